@@ -1,0 +1,39 @@
+#include "host/values.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace host {
+
+std::string statusText(Gcad::ErrorStatus status) {
+    static constexpr std::array names{"eOk",       "eOnLockedLayer", "eDrawingLocked", "eErased",
+                                      "eInUse",    "eReadOnly",      "eNotFound",      "eTaken",
+                                      "eBadValue", "eWrongKind",     "eNoExtents",     "eFailed"};
+    return names.at(static_cast<std::size_t>(status));
+}
+
+double GcGePoint3d::distanceTo(const GcGePoint3d& other) const {
+    return std::hypot(x - other.x, y - other.y, z - other.z);
+}
+
+void GcDbExtents::addPoint(const GcGePoint3d& point) {
+    low_ = {std::min(low_.x, point.x), std::min(low_.y, point.y), std::min(low_.z, point.z)};
+    high_ = {std::max(high_.x, point.x), std::max(high_.y, point.y), std::max(high_.z, point.z)};
+}
+
+void GcCmColor::setRGB(int red, int green, int blue) {
+    auto fits = [](int part) { return part >= 0 && part <= 255; };
+    if (!fits(red) || !fits(green) || !fits(blue)) return;
+    trueColor_ = true;
+    rgb_ = red << 16 | green << 8 | blue;
+}
+
+void GcCmColor::setColorIndex(int index) {
+    if (index < 0 || index > 256) return;
+    trueColor_ = false;
+    rgb_ = 0;
+    index_ = index;
+}
+
+}  // namespace host

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace support {
+
+// The whole file; throws OSError when it cannot be read or is larger than `most` bytes.
+std::string readFile(const std::filesystem::path&, std::size_t most = std::size_t{512} << 20);
+
+// Writes beside the target and swaps in, so that no reader ever sees half a file and a failure leaves the old one.
+// The new file has the rights of the old one. `ending` is that of the temporary name. Throws OSError.
+void replaceFile(const std::filesystem::path&, std::string_view bytes, std::string_view ending = ".tmp");
+
+// A new folder of its own in the system's temporary folder, removed with all it holds at the end of the scope.
+class TemporaryFolder {
+public:
+    explicit TemporaryFolder(std::string_view prefix = "orve-");
+    ~TemporaryFolder();
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+    const std::filesystem::path& path() const { return path_; }
+
+private:
+    std::filesystem::path path_;
+};
+
+// The folder of the library or program that holds this function: folderOf(&someFunction)
+std::filesystem::path folderOf(const void* function);
+template <class Result, class... Arguments> std::filesystem::path folderOf(Result (*function)(Arguments...)) {
+    return folderOf(reinterpret_cast<const void*>(function));
+}
+
+std::filesystem::path homeFolder();
+
+}  // namespace support
