@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 
+#include "host/store.h"
+
 namespace host {
 
 std::string statusText(Gcad::ErrorStatus status) {
@@ -11,6 +13,12 @@ std::string statusText(Gcad::ErrorStatus status) {
                                       "eInUse",    "eReadOnly",      "eNotFound",      "eTaken",
                                       "eBadValue", "eWrongKind",     "eNoExtents",     "eFailed"};
     return names.at(static_cast<std::size_t>(status));
+}
+
+std::optional<GcDb::LineWeight> lineWeight(int hundredths) {
+    auto& widths = switches().lineWeights;
+    if (std::ranges::find(widths, hundredths) == widths.end()) return {};
+    return static_cast<GcDb::LineWeight>(hundredths);
 }
 
 double GcGePoint3d::distanceTo(const GcGePoint3d& other) const {

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "host/object.h"
+
+namespace host {
+
+class GcDbDictionary : public GcDbObject {
+public:
+    static constexpr std::string_view kClass = "GcDbDictionary";
+    bool has(std::string_view key) const;
+    std::vector<std::string> names() const;
+    Result<Open<GcDbObject>> getAt(std::string_view key, GcDb::OpenMode) const;
+    // A taken key is refused by the dictionary of groups; others replace the old object, which is erased. In the
+    // dictionary of groups, "*" gives a name of its own.
+    Result<GcDbObjectId> setAt(std::string_view key, GcDbObject&);
+};
+
+class GcDbGroup : public GcDbObject {
+public:
+    static constexpr std::string_view kClass = "GcDbGroup";
+    static Open<GcDbGroup> make(std::string_view description, bool selectable);
+    Gcad::ErrorStatus append(std::span<const GcDbObjectId>);  // after setAt; keeps the order
+};
+
+// The order of drawing of a space, under "ACAD_SORTENTS" in its extension dictionary. Without one, entities are drawn
+// in order of creation. What is moved keeps its present order among itself; ids that are not in the space are passed
+// over.
+class GcDbSortentsTable : public GcDbObject {
+public:
+    static constexpr std::string_view kClass = "GcDbSortentsTable";
+    static Open<GcDbSortentsTable> make();
+    Gcad::ErrorStatus setBlockId(GcDbObjectId space);
+    Gcad::ErrorStatus moveToTop(std::span<const GcDbObjectId>);
+    Gcad::ErrorStatus moveToBottom(std::span<const GcDbObjectId>);
+};
+
+}  // namespace host

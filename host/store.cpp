@@ -1,0 +1,369 @@
+#include "host/store.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+// The part of an object that follows a class marker, up to the next one; the whole object without a marker.
+template <class Groups> auto part(Groups& groups, std::string_view marker) {
+    auto begin = groups.begin();
+    if (marker.empty()) return std::pair(begin, groups.end());
+    auto isMarker = [](const resbuf& group) { return group.restype == 100; };
+    begin =
+        std::find_if(begin, groups.end(), [&](auto& group) { return isMarker(group) && group.rstring() == marker; });
+    if (begin != groups.end()) ++begin;
+    return std::pair(begin, std::find_if(begin, groups.end(), isMarker));
+}
+
+std::string indexKey(std::string_view type, std::string_view name) {
+    return std::string(type).append("\n").append(support::lower(name));
+}
+
+constexpr std::array kRecordTypes{"VPORT", "LTYPE", "LAYER",    "STYLE",       "VIEW",
+                                  "UCS",   "APPID", "DIMSTYLE", "BLOCK_RECORD"};
+
+bool isRecord(const Object& object) { return std::ranges::find(kRecordTypes, object.type) != kRecordTypes.end(); }
+
+}  // namespace
+
+const resbuf* findGroup(const Object& object, int code, std::string_view marker) {
+    auto [begin, end] = part(object.groups, marker);
+    auto found = std::find_if(begin, end, [&](const resbuf& group) { return group.restype == code; });
+    return found == end ? nullptr : &*found;
+}
+
+void putGroup(Object& object, std::string_view marker, resbuf group) {
+    auto [begin, end] = part(object.groups, marker);
+    auto found = std::find_if(begin, end, [&](const resbuf& old) { return old.restype == group.restype; });
+    if (found == end)
+        object.groups.insert(end, std::move(group));
+    else
+        *found = std::move(group);
+}
+
+void dropGroup(Object& object, std::string_view marker, int code) {
+    auto [begin, end] = part(object.groups, marker);
+    auto found = std::find_if(begin, end, [&](const resbuf& group) { return group.restype == code; });
+    if (found != end) object.groups.erase(found);
+}
+
+std::string textOf(const Object& object, int code, std::string_view otherwise, std::string_view marker) {
+    auto* group = findGroup(object, code, marker);
+    auto* text = group ? std::get_if<std::string>(&group->value) : nullptr;
+    return text ? *text : std::string(otherwise);
+}
+
+double realOf(const Object& object, int code, double otherwise, std::string_view marker) {
+    auto* group = findGroup(object, code, marker);
+    auto* real = group ? std::get_if<double>(&group->value) : nullptr;
+    return real ? *real : otherwise;
+}
+
+std::int64_t wholeOf(const Object& object, int code, std::int64_t otherwise, std::string_view marker) {
+    auto* group = findGroup(object, code, marker);
+    auto* whole = group ? std::get_if<std::int64_t>(&group->value) : nullptr;
+    return whole ? *whole : otherwise;
+}
+
+GcGePoint3d pointOf(const Object& object, int code, GcGePoint3d otherwise, std::string_view marker) {
+    auto* group = findGroup(object, code, marker);
+    if (!group) return otherwise;
+    if (auto* flat = std::get_if<GcGePoint2d>(&group->value)) return {flat->x, flat->y, otherwise.z};
+    auto* point = std::get_if<GcGePoint3d>(&group->value);
+    return point ? *point : otherwise;
+}
+
+std::uint64_t handleOf(const Object& object, int code, std::string_view marker) {
+    return readHandle(textOf(object, code, {}, marker)).value_or(0);
+}
+
+std::string handleText(std::uint64_t handle) {
+    std::array<char, 16> digits{};
+    auto end = std::to_chars(digits.data(), digits.data() + digits.size(), handle, 16).ptr;
+    std::transform(digits.data(), end, digits.data(), [](char c) { return c >= 'a' ? static_cast<char>(c - 32) : c; });
+    return {digits.data(), end};
+}
+
+std::optional<std::uint64_t> readHandle(std::string_view text) {
+    std::uint64_t handle = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), handle, 16);
+    if (error != std::errc() || end != text.data() + text.size() || handle == 0) return {};
+    return handle;
+}
+
+std::string trueClass(const Object& object) {
+    if (object.type == "SOLID") return "GcDbSolid";
+    if (object.type == "TABLE") {
+        auto records = textOf(object, 2);
+        if (records == "BLOCK_RECORD") return "GcDbBlockTable";
+        if (records == "LAYER") return "GcDbLayerTable";
+        if (records == "LTYPE") return "GcDbLinetypeTable";
+        if (records == "STYLE") return "GcDbTextStyleTable";
+    }
+    auto last =
+        std::find_if(object.groups.rbegin(), object.groups.rend(), [](auto& group) { return group.restype == 100; });
+    if (last == object.groups.rend() || last->rstring().size() < 3) return "GcDbObject";
+    return "Gc" + last->rstring().substr(2);
+}
+
+bool isEntity(const Object& object) {
+    return std::ranges::any_of(object.groups,
+                               [](auto& group) { return group.restype == 100 && group.rstring() == "AcDbEntity"; });
+}
+
+bool isKindOf(const Object& object, std::string_view wanted) {
+    if (wanted == "GcDbObject") return true;
+    if (wanted == "GcDbEntity") return isEntity(object);
+    auto own = trueClass(object);
+    if (own == wanted) return true;
+    if (wanted == "GcDbCurve") {
+        static constexpr std::array curves{"GcDbLine",       "GcDbArc",        "GcDbCircle",  "GcDbPolyline",
+                                           "GcDb2dPolyline", "GcDb3dPolyline", "GcDbEllipse", "GcDbSpline"};
+        return std::ranges::find(curves, own) != curves.end();
+    }
+    return wanted == "GcDbText" && (own == "GcDbAttributeDefinition" || own == "GcDbAttribute");
+}
+
+Object* Store::find(std::uint64_t handle) {
+    auto found = objects_.find(handle);
+    return found == objects_.end() ? nullptr : &found->second;
+}
+
+Object* Store::named(std::string_view recordType, std::string_view name) {
+    auto found = names_.find(indexKey(recordType, name));
+    return found == names_.end() ? nullptr : find(found->second);
+}
+
+Object& Store::table(std::string_view recordType) {
+    if (auto* found = named("TABLE", recordType)) return *found;
+    return insert({.type = "TABLE", .groups = {{2, std::string(recordType)}, {100, "AcDbSymbolTable"}}}, 0);
+}
+
+Object* Store::rootDictionary() {
+    auto root = std::ranges::find_if(others, [&](auto handle) {
+        auto* object = find(handle);
+        return object && object->type == "DICTIONARY" && object->owner == 0;
+    });
+    return root == others.end() ? nullptr : find(*root);
+}
+
+Object* Store::dictionary(std::string_view key) {
+    auto* root = rootDictionary();
+    if (!root) root = &insert({.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {281, 1}}}, 0);
+    for (std::size_t i = 0; i + 1 < root->groups.size(); ++i)
+        if (root->groups[i].restype == 3 && root->groups[i].rstring() == key)
+            if (auto* found = find(readHandle(root->groups[i + 1].rstring()).value_or(0)); found && !found->erased)
+                return found;
+    auto& made = insert({.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {281, 1}}}, root->handle);
+    auto& groups = change(*root).groups;
+    groups.push_back({3, std::string(key)});
+    groups.push_back({350, handleText(made.handle)});
+    return &made;
+}
+
+bool Store::inDefinition(const Object& object) {
+    auto* owner = object.type == "BLOCK_RECORD" ? &object : find(object.owner);
+    return owner && owner->type == "BLOCK_RECORD" && owner->handle != modelSpace();
+}
+
+Object& Store::change(Object& object) {
+    modified = true;
+    if (inDefinition(object)) ++definitions;
+    if (step_ != 0 && object.step != step_) {
+        steps_.back().before.emplace_back(object.handle, object);
+        object.step = step_;
+    }
+    return object;
+}
+
+Object& Store::insert(Object object, std::uint64_t owner) {
+    if (object.handle == 0 || objects_.contains(object.handle)) object.handle = next_;
+    keepHandlesAbove(object.handle);
+    object.owner = owner;
+    object.step = step_;
+    auto handle = object.handle;
+    auto& placed = objects_.emplace(handle, std::move(object)).first->second;
+    index(placed);
+    auto* holder = find(owner);
+    if (holder && (holder->type == "TABLE" || holder->type == "BLOCK_RECORD"))
+        change(*holder).members.push_back(handle);
+    else if (placed.type != "TABLE")
+        others.push_back(handle);
+    if (step_ != 0) steps_.back().before.emplace_back(handle, std::nullopt);
+    modified = true;
+    return placed;
+}
+
+void Store::erase(Object& object) {
+    change(object);
+    unindex(object);
+    object.erased = true;
+}
+
+void Store::rename(Object& record, std::string_view name) {
+    // Which groups of other objects hold names of such records, and in which objects.
+    struct Reference {
+        std::string_view record, holder;
+        int code;
+    };
+    static constexpr std::array references{Reference{"LAYER", "", 8},
+                                           Reference{"LTYPE", "", 6},
+                                           Reference{"STYLE", "TEXT", 7},
+                                           Reference{"STYLE", "MTEXT", 7},
+                                           Reference{"STYLE", "ATTDEF", 7},
+                                           Reference{"STYLE", "ATTRIB", 7},
+                                           Reference{"BLOCK_RECORD", "INSERT", 2},
+                                           Reference{"BLOCK_RECORD", "ACAD_TABLE", 2}};
+
+    auto old = textOf(record, 2);
+    unindex(record);
+    putGroup(change(record), {}, {2, std::string(name)});
+    index(record);
+    for (auto& blockPart : record.parts)
+        if (blockPart.type == "BLOCK")
+            for (auto& group : blockPart.groups)
+                if (group.restype == 2 || group.restype == 3) group.setString(std::string(name));
+
+    auto renamed = [&](Object& holder, bool& kept, Object& whole) {
+        for (auto& reference : references) {
+            if (reference.record != record.type || (!reference.holder.empty() && reference.holder != holder.type))
+                continue;
+            for (auto& group : holder.groups) {
+                if (group.restype != reference.code || textOf({.groups = {group}}, group.restype) != old) continue;
+                if (!kept) change(whole);
+                kept = true;
+                group.setString(std::string(name));
+            }
+        }
+    };
+    for (auto& [handle, object] : objects_) {
+        if (&object == &record || object.type == "TABLE" || (isRecord(object) && object.type != "LAYER")) continue;
+        bool kept = false;
+        renamed(object, kept, object);
+        for (auto& inner : object.parts) renamed(inner, kept, object);
+    }
+    for (auto& [variableName, groups] : variables_)
+        if ((record.type == "LAYER" && variableName == "$CLAYER") ||
+            (record.type == "STYLE" && variableName == "$TEXTSTYLE") ||
+            (record.type == "LTYPE" && variableName == "$CELTYPE"))
+            if (!groups.empty() && groups[0].rstring() == old)
+                setVariable(variableName, {{groups[0].restype, std::string(name)}});
+}
+
+std::uint64_t Store::modelSpace() {
+    auto* space = named("BLOCK_RECORD", GCDB_MODEL_SPACE);
+    return space ? space->handle : 0;
+}
+
+std::uint64_t Store::currentSpace() {
+    auto* tilemode = variable("$TILEMODE");
+    bool model = !tilemode || tilemode->empty() || tilemode->front().rint() != 0 || switches().viewport;
+    auto* space = model ? nullptr : named("BLOCK_RECORD", GCDB_PAPER_SPACE);
+    return space ? space->handle : modelSpace();
+}
+
+const std::vector<resbuf>* Store::variable(std::string_view name) const {
+    auto found = std::ranges::find(variables_, name, [](auto& entry) -> std::string_view { return entry.first; });
+    return found == variables_.end() ? nullptr : &found->second;
+}
+
+void Store::setVariable(std::string_view name, std::vector<resbuf> groups) {
+    if (auto* old = variable(name); old && *old == groups) return;
+    modified = true;
+    if (step_ != 0 && !steps_.back().variables) steps_.back().variables = variables_;
+    auto found = std::ranges::find(variables_, name, [](auto& entry) -> std::string_view { return entry.first; });
+    if (found == variables_.end())
+        variables_.emplace_back(name, std::move(groups));
+    else
+        found->second = std::move(groups);
+}
+
+void Store::beginStep(std::string_view command) {
+    step_ = ++lastStep_;
+    steps_.push_back({.command = std::string(command)});
+}
+
+void Store::endStep() {
+    if (step_ == 0) return;
+    step_ = 0;
+    if (steps_.back().before.empty() && !steps_.back().variables) steps_.pop_back();
+}
+
+std::optional<std::string> Store::undo() {
+    if (steps_.empty()) return {};
+    auto step = std::move(steps_.back());
+    steps_.pop_back();
+    for (auto& [handle, before] : step.before) {
+        auto* object = find(handle);
+        unindex(*object);
+        if (before) {
+            *object = std::move(*before);
+            index(*object);
+        } else {
+            objects_.erase(handle);
+        }
+    }
+    std::erase_if(others, [&](auto handle) { return !objects_.contains(handle); });
+    if (step.variables) variables_ = std::move(*step.variables);
+    modified = true;
+    ++definitions;
+    return std::move(step.command);
+}
+
+void Store::index(const Object& object) {
+    if (object.erased || !(isRecord(object) || object.type == "TABLE")) return;
+    names_.try_emplace(indexKey(object.type, textOf(object, 2)), object.handle);
+}
+
+void Store::unindex(const Object& object) {
+    if (!isRecord(object) && object.type != "TABLE") return;
+    auto found = names_.find(indexKey(object.type, textOf(object, 2)));
+    if (found != names_.end() && found->second == object.handle) names_.erase(found);
+}
+
+std::unique_ptr<Store> emptyStore() {
+    static std::uint32_t drawings = 0;
+    auto made = std::make_unique<Store>(++drawings);
+    auto record = [&](std::string_view type, std::string_view marker, std::string_view name, std::vector<resbuf> more) {
+        std::vector<resbuf> groups{{100, "AcDbSymbolTableRecord"}, {100, std::string(marker)}, {2, std::string(name)}};
+        groups.insert(groups.end(), more.begin(), more.end());
+        return made->insert({.type = std::string(type), .groups = std::move(groups)}, made->table(type).handle).handle;
+    };
+    for (auto* name : {"ByBlock", "ByLayer", "Continuous"})
+        record("LTYPE", "AcDbLinetypeTableRecord", name, {{70, 0}, {3, ""}, {72, 65}, {73, 0}, {40, 0.0}});
+    record("LAYER", "AcDbLayerTableRecord", "0", {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}});
+    record("STYLE", "AcDbTextStyleTableRecord", "Standard",
+           {{70, 0}, {40, 0.0}, {41, 1.0}, {50, 0.0}, {71, 0}, {42, 2.5}, {3, "txt"}, {4, ""}});
+    record("APPID", "AcDbRegAppTableRecord", "ACAD", {{70, 0}});
+
+    auto* layouts = made->dictionary("ACAD_LAYOUT");
+    for (auto [space, name, tab] :
+         {std::tuple(GCDB_MODEL_SPACE, "Model", 0), std::tuple(GCDB_PAPER_SPACE, "Layout1", 1)}) {
+        auto block = record("BLOCK_RECORD", "AcDbBlockTableRecord", space, {});
+        auto& layout = made->insert({.type = "LAYOUT",
+                                     .groups = {{100, "AcDbPlotSettings"},
+                                                {1, ""},
+                                                {100, "AcDbLayout"},
+                                                {1, name},
+                                                {70, 1},
+                                                {71, tab},
+                                                {330, handleText(block)}}},
+                                    layouts->handle);
+        layouts->groups.push_back({3, name});
+        layouts->groups.push_back({350, handleText(layout.handle)});
+        putGroup(*made->find(block), "AcDbBlockTableRecord", {340, handleText(layout.handle)});
+    }
+    made->dictionary("ACAD_GROUP");
+    made->dictionary("ACAD_IMAGE_DICT");
+    made->keepHandlesAbove(0xFF);  // the user's first object is 100, however much the frame holds
+    made->modified = false;
+    return made;
+}
+
+}  // namespace host

@@ -1,0 +1,189 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "host/entdata.h"
+#include "host/object.h"
+#include "host/values.h"
+
+// The inside of the host. Only files of host/ include this.
+namespace host {
+
+struct Cells;  // what a native table holds; see cells.h
+
+// Every object is a list of groups, as in the drawing file; the classes of the other headers are views on it.
+struct Object {
+    std::uint64_t handle = 0, owner = 0, extensionDictionary = 0;
+    std::string type = {};            // group 0: "LINE", "LAYER", "DICTIONARY"; a symbol table is a "TABLE"
+    std::vector<resbuf> groups = {};  // after the owner, in the order of the file, class markers (100) in place
+    std::vector<std::pair<std::string, std::vector<resbuf>>> xdata = {};  // by application, without group 1001
+    std::vector<std::uint64_t> members = {};  // records of a table, entities of a block record; erased ones included
+    std::vector<Object> parts = {};           // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
+    std::shared_ptr<const Cells> cells = {};  // of a native table: its groups are made from them when asked for
+    bool erased = false, fromFile = false, writer = false;
+    int readers = 0;
+    std::uint32_t step = 0;  // the undo step that keeps its former state
+};
+
+// The first group of that code, in the part that follows a class marker (or anywhere); null when there is none.
+const resbuf* findGroup(const Object&, int code, std::string_view marker = {});
+// Replaces that group, or puts it at the end of the marker's part; removes it.
+void putGroup(Object&, std::string_view marker, resbuf);
+void dropGroup(Object&, std::string_view marker, int code);
+// The group's value, or another when it is missing or of another kind.
+std::string textOf(const Object&, int code, std::string_view otherwise = {}, std::string_view marker = {});
+double realOf(const Object&, int code, double otherwise = 0, std::string_view marker = {});
+std::int64_t wholeOf(const Object&, int code, std::int64_t otherwise = 0, std::string_view marker = {});
+GcGePoint3d pointOf(const Object&, int code, GcGePoint3d otherwise = {}, std::string_view marker = {});
+std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  // groups hold handles as texts
+
+std::string handleText(std::uint64_t handle);                    // "2A"
+std::optional<std::uint64_t> readHandle(std::string_view text);  // not 0
+std::string trueClass(const Object&);                            // "GcDbLine"
+bool isKindOf(const Object&, std::string_view className);
+bool isEntity(const Object&);
+
+// One drawing.
+class Store {
+public:
+    explicit Store(std::uint32_t drawing) : number(drawing) {}
+
+    const std::uint32_t number;
+    std::string file = {};  // absolute path, "" before it was saved
+    bool modified = false;  // since it was made, opened or saved
+
+    Object* find(std::uint64_t handle);  // erased ones, too
+    // A living record of a symbol table, "LAYER", "BLOCK_RECORD" and so on; letter case is ignored.
+    Object* named(std::string_view recordType, std::string_view name);
+    Object& table(std::string_view recordType);  // made when the drawing has none
+    Object* rootDictionary();                    // the one that holds all others
+    Object* dictionary(std::string_view key);    // of the root dictionary, made when it is missing
+
+    Object& change(Object&);  // keeps its state before the running command, once
+    // Puts an object into the drawing under the next handle, or its own when it brings a free one. A table or block
+    // record that owns it takes it among its members.
+    Object& insert(Object, std::uint64_t owner);
+    void erase(Object&);
+    void rename(Object& record, std::string_view name);  // and in all that refer to it by name
+    std::uint64_t nextHandle() const { return next_; }
+    void keepHandlesAbove(std::uint64_t handle) { next_ = std::max(next_, handle + 1); }
+
+    std::uint64_t modelSpace();    // handles of block records
+    std::uint64_t currentSpace();  // the one that the user works in
+
+    // Header variables, "$CLAYER" and so on, each with its groups.
+    const std::vector<resbuf>* variable(std::string_view name) const;
+    void setVariable(std::string_view name, std::vector<resbuf> groups);
+    const auto& variables() const { return variables_; }
+
+    // All objects that stand under no table or block: dictionaries, layouts, groups and so on, in order of creation.
+    std::vector<std::uint64_t> others = {};
+    // Sections that nobody here reads, kept as they came: name and groups.
+    std::vector<std::pair<std::string, std::vector<resbuf>>> foreignSections = {};
+
+    // Rises with every change inside a block definition, so that what was measured there can be kept until then.
+    std::uint64_t definitions = 0;
+
+    void beginStep(std::string_view command);
+    void endStep();                     // a step that changed nothing is dropped
+    std::optional<std::string> undo();  // the command that was taken back
+
+    int opened = 0;  // objects that are open now
+
+private:
+    struct Step {
+        std::string command;
+        std::vector<std::pair<std::uint64_t, std::optional<Object>>> before = {};  // nothing: it was made in this step
+        std::optional<std::vector<std::pair<std::string, std::vector<resbuf>>>> variables = {};
+    };
+    void index(const Object&);
+    void unindex(const Object&);
+    bool inDefinition(const Object&);
+
+    std::unordered_map<std::uint64_t, Object> objects_;  // addresses never change
+    std::unordered_map<std::string, std::uint64_t> names_;
+    std::vector<std::pair<std::string, std::vector<resbuf>>> variables_;
+    std::vector<Step> steps_;
+    std::uint32_t step_ = 0;  // number of the running step; 0: none
+    std::uint32_t lastStep_ = 0;
+    std::uint64_t next_ = 1;
+};
+
+Store& store();                             // the current drawing; throws HostError when the host is off
+void replaceStore(std::unique_ptr<Store>);  // by another drawing, ready to be used
+std::unique_ptr<Store> emptyStore();        // what a new drawing holds
+
+// One opened object, shared by all views on it. A new object belongs to its opening until a drawing takes it.
+struct Opening {
+    Object* object = nullptr;
+    std::unique_ptr<Object> fresh = {};
+    std::uint32_t drawing = 0;
+    GcDb::OpenMode mode = GcDb::kForRead;
+    bool closed = false;
+
+    Opening() = default;
+    Opening(const Opening&) = delete;
+    Opening& operator=(const Opening&) = delete;
+    ~Opening() { close(); }
+    void close() noexcept;
+};
+
+enum class Asked { kById, kByName };  // what is asked for by name is never degraded
+
+// Opens an object as T; the caller knows that it is one.
+Result<std::shared_ptr<Opening>> openShared(GcDbObjectId, GcDb::OpenMode);
+bool handedOutDegraded(const Object&);
+template <class T> Result<Open<T>> openAs(GcDbObjectId id, GcDb::OpenMode mode, Asked asked) {
+    auto opening = openShared(id, mode);
+    if (!opening) return opening.status;
+    T view;
+    static_cast<GcDbObject&>(view) =
+        GcDbObject(opening.value, asked == Asked::kById && handedOutDegraded(*opening.value->object));
+    return Open<T>(std::move(view));
+}
+// A new object that is in no drawing yet.
+template <class T> Open<T> makeNew(Object object) {
+    auto opening = std::make_shared<Opening>();
+    opening->fresh = std::make_unique<Object>(std::move(object));
+    opening->object = opening->fresh.get();
+    opening->mode = GcDb::kForWrite;
+    T view;
+    static_cast<GcDbObject&>(view) = GcDbObject(std::move(opening));
+    return Open<T>(std::move(view));
+}
+// Moves a new object into the drawing; its views stay valid, and it stays open for write.
+Object& adopt(GcDbObject&, std::uint64_t owner);
+bool isNew(const GcDbObject&);
+
+GcDbObjectId idOf(const Object&);
+
+// An entity of the current layer, as new ones are: `type` "LINE", `groups` behind the markers of its classes.
+Object newEntity(std::string_view type, std::vector<resbuf> groups);
+
+// Measuring, over the whole drawing: extents of an entity or of all entities of a block record.
+std::optional<GcDbExtents> extents(Store&, const Object&);
+double distanceTo(Store&, const Object&, GcGePoint2d);  // for picks and selection windows
+double textWidth(std::string_view text, double height);
+bool finite(const GcGePoint3d&);
+
+// Called when a table that was open for write closes: renews the picture that other programs show.
+void closingTable(Object&);
+
+// What a test ordered for this call: eOk when nothing; throws when it is to throw.
+Gcad::ErrorStatus fault(std::string_view call);
+struct Switches {
+    bool present = true, treatAsOpened = false, locked = false, viewport = false;
+    std::optional<int> build = 260827;
+    std::vector<int> lineWeights = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
+                                    53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
+};
+Switches& switches();
+
+}  // namespace host

@@ -1,0 +1,73 @@
+#include "host/testing.h"
+
+#include <map>
+
+#include "host/file.h"
+#include "host/store.h"
+
+namespace host {
+
+namespace {
+
+std::map<std::string, test::Fault, std::less<>>& faults() {
+    static std::map<std::string, test::Fault, std::less<>> ordered;
+    return ordered;
+}
+
+}  // namespace
+
+Switches& switches() {
+    static Switches all;
+    return all;
+}
+
+bool hostPresent() { return switches().present; }
+
+Gcad::ErrorStatus fault(std::string_view call) {
+    if (faults().empty()) return Gcad::eOk;
+    auto found = faults().find(call);
+    if (found == faults().end()) return Gcad::eOk;
+    auto ordered = found->second;
+    if (ordered.nth > 1) {
+        --found->second.nth;
+        return Gcad::eOk;
+    }
+    if (ordered.nth == 1) faults().erase(found);
+    if (ordered.throws) throw HostError(std::string(call) + " was ordered to fail");
+    return Gcad::eFailed;
+}
+
+namespace test {
+
+void reset() {
+    switches() = {};
+    faults().clear();
+    newDrawing();
+}
+
+void setHostPresent(bool present) { switches().present = present; }
+void setBuild(std::optional<int> number) { switches().build = number; }
+void treatAsOpened(bool on) { switches().treatAsOpened = on; }
+void lockDrawing(bool on) { switches().locked = on; }
+void enterViewport(bool on) { switches().viewport = on; }
+void setLineWeights(std::span<const int> hundredths) {
+    switches().lineWeights.assign(hundredths.begin(), hundredths.end());
+}
+void fail(std::string_view call, Fault ordered) { faults().insert_or_assign(std::string(call), ordered); }
+
+int openObjects() { return store().opened; }
+
+Open<GcDbObject> dummy(std::string_view className, bool degraded) {
+    Object object{.type = "DUMMY"};
+    bool entity = className == "GcDbTable" || (className.find("Table") == className.npos && className != "GcDbObject" &&
+                                               className != "GcDbDictionary" && className != "GcDbGroup");
+    if (entity) object.groups.push_back({100, "AcDbEntity"});
+    if (className == "GcDbSolid") object.type = "SOLID";
+    if (className != "GcDbEntity" && className != "GcDbObject")
+        object.groups.push_back({100, "Ac" + std::string(className.substr(2))});
+    auto made = makeNew<GcDbObject>(std::move(object));
+    return Open<GcDbObject>(GcDbObject(made.take().opening(), degraded));
+}
+
+}  // namespace test
+}  // namespace host
