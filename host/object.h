@@ -67,7 +67,7 @@ protected:
 private:
     bool offers(std::string_view kind) const;
     bool isKind(std::string_view kind) const;
-    template <class T> std::optional<T> view(bool possible) const {
+    template <class T> std::optional<T> view(bool possible, bool degraded) const {
         if (!possible) return {};
         T result;
         static_cast<GcDbObject&>(result) = GcDbObject(opening_, degraded);

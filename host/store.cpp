@@ -257,8 +257,9 @@ void Store::rename(Object& record, std::string_view name) {
 }
 
 std::uint64_t Store::modelSpace() {
-    auto* space = named("BLOCK_RECORD", GCDB_MODEL_SPACE);
-    return space ? space->handle : 0;
+    if (model_ == 0)
+        if (auto* space = named("BLOCK_RECORD", GCDB_MODEL_SPACE)) model_ = space->handle;
+    return model_;
 }
 
 std::uint64_t Store::currentSpace() {
@@ -299,15 +300,14 @@ std::optional<std::string> Store::undo() {
     if (steps_.empty()) return {};
     auto step = std::move(steps_.back());
     steps_.pop_back();
+    for (auto& [handle, before] : step.before) unindex(*find(handle));
     for (auto& [handle, before] : step.before) {
-        auto* object = find(handle);
-        unindex(*object);
-        if (before) {
-            *object = std::move(*before);
-            index(*object);
-        } else {
+        if (!before) {
             objects_.erase(handle);
+            continue;
         }
+        auto& object = *find(handle) = std::move(*before);
+        index(object);
     }
     std::erase_if(others, [&](auto handle) { return !objects_.contains(handle); });
     if (step.variables) variables_ = std::move(*step.variables);

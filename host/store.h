@@ -114,6 +114,7 @@ private:
     std::uint32_t step_ = 0;  // number of the running step; 0: none
     std::uint32_t lastStep_ = 0;
     std::uint64_t next_ = 1;
+    std::uint64_t model_ = 0;  // found once: model space stays as long as its drawing
 };
 
 Store& store();                             // the current drawing; throws HostError when the host is off
