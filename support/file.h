@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -9,9 +10,12 @@ namespace support {
 
 // The whole file; throws OSError when it cannot be read or is larger than `most` bytes.
 std::string readFile(const std::filesystem::path&, std::size_t most = std::size_t{512} << 20);
+// The same for a file of any size, which is handed over piece by piece.
+void readPieces(const std::filesystem::path&, const std::function<void(std::string_view)>& take);
 
 // Writes beside the target and swaps in, so that no reader ever sees half a file and a failure leaves the old one.
-// The new file has the rights of the old one. `ending` is that of the temporary name. Throws OSError.
+// The new file has the rights of the old one; a link is replaced, not followed. `ending` is that of the temporary name.
+// Throws OSError.
 void replaceFile(const std::filesystem::path&, std::string_view bytes, std::string_view ending = ".tmp");
 
 // A new folder of its own in the system's temporary folder, removed with all it holds at the end of the scope.

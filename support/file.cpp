@@ -1,0 +1,115 @@
+#include "support/file.h"
+
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <link.h>
+#include <pwd.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <array>
+#include <cerrno>
+#include <cstdlib>
+#include <random>
+#include <system_error>
+
+#include "support/error.h"
+
+namespace support {
+namespace {
+
+[[noreturn]] void fail(const std::filesystem::path& path, int error = errno) {
+    throw OSError(std::generic_category().message(error) + ": " + path.string());
+}
+
+// An open file. One that still has a name at the end of the scope is removed.
+struct File {
+    int number = -1;
+    std::filesystem::path unfinished = {};
+
+    File(int opened, std::filesystem::path name) : number(opened), unfinished(std::move(name)) {}
+    File(const File&) = delete;
+    File& operator=(const File&) = delete;
+    ~File() {
+        if (number >= 0) ::close(number);
+        if (!unfinished.empty()) ::unlink(unfinished.c_str());
+    }
+};
+
+// Exclusively, so that a link planted under a name that can be guessed is never written through.
+File createBeside(const std::filesystem::path& target, std::string_view ending, mode_t rights) {
+    std::random_device random;
+    while (true) {
+        auto name = target.parent_path() / ("orve-" + std::to_string(random()).append(ending));
+        const int number = ::open(name.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, rights);
+        if (number >= 0) return {number, std::move(name)};
+        if (errno != EEXIST) fail(target);
+    }
+}
+
+}  // namespace
+
+void readPieces(const std::filesystem::path& path, const std::function<void(std::string_view)>& take) {
+    const File file(::open(path.c_str(), O_RDONLY | O_CLOEXEC), {});
+    if (file.number < 0) fail(path);
+    std::array<char, 65536> piece;
+    while (true) {
+        const auto count = ::read(file.number, piece.data(), piece.size());
+        if (count < 0) fail(path);
+        if (count == 0) return;
+        take({piece.data(), static_cast<std::size_t>(count)});
+    }
+}
+
+std::string readFile(const std::filesystem::path& path, std::size_t most) {
+    std::string bytes;
+    readPieces(path, [&](std::string_view piece) {
+        if (piece.size() > most - bytes.size()) fail(path, EFBIG);
+        bytes += piece;
+    });
+    return bytes;
+}
+
+void replaceFile(const std::filesystem::path& path, std::string_view bytes, std::string_view ending) {
+    struct stat old = {};
+    const bool exists = ::stat(path.c_str(), &old) == 0;
+    auto file = createBeside(path, ending, exists ? 0600 : 0666);
+    if (exists && ::fchmod(file.number, old.st_mode & 07777) != 0) fail(path);
+    while (!bytes.empty()) {
+        const auto count = ::write(file.number, bytes.data(), bytes.size());
+        if (count < 0) fail(path);
+        bytes.remove_prefix(static_cast<std::size_t>(count));
+    }
+    // Without it a crash of the machine can leave an empty file under the new name.
+    if (::fsync(file.number) != 0) fail(path);
+    if (::rename(file.unfinished.c_str(), path.c_str()) != 0) fail(path);
+    file.unfinished.clear();
+}
+
+TemporaryFolder::TemporaryFolder(std::string_view prefix) {
+    auto name = (std::filesystem::temp_directory_path() / prefix).string() + "XXXXXX";
+    if (!::mkdtemp(name.data())) fail(name);
+    path_ = name;
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path_, ignored);
+}
+
+std::filesystem::path folderOf(const void* function) {
+    Dl_info info = {};
+    link_map* library = nullptr;
+    ::dladdr1(function, &info, reinterpret_cast<void**>(&library), RTLD_DL_LINKMAP);
+    // The program itself has no name there, and its first argument need not be a path.
+    const bool program = !library || !*library->l_name;
+    return std::filesystem::weakly_canonical(program ? "/proc/self/exe" : library->l_name).parent_path();
+}
+
+std::filesystem::path homeFolder() {
+    if (const char* home = std::getenv("HOME"); home && *home) return home;
+    const passwd* user = ::getpwuid(::getuid());
+    return user ? user->pw_dir : "/";
+}
+
+}  // namespace support

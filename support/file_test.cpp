@@ -1,0 +1,91 @@
+#include "support/file.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+#include <csignal>
+
+#include "support/error.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::vector<std::string> names(const fs::path& folder) {
+    std::vector<std::string> found;
+    for (const auto& entry : fs::directory_iterator(folder)) found.push_back(entry.path().filename());
+    return found;
+}
+
+int rights(const fs::path& path) { return static_cast<int>(fs::status(path).permissions()); }
+
+TEST(File, IsReadWholeWithinALimit) {
+    const support::TemporaryFolder folder;
+    const auto path = folder.path() / "ł.bin";
+    const std::string bytes = std::string(200'000, 'a') + "\r\n" + '\0' + "\xff";
+    support::replaceFile(path, bytes);
+    EXPECT_EQ(support::readFile(path, bytes.size()), bytes);
+    EXPECT_THROW(support::readFile(path, bytes.size() - 1), support::OSError);
+    EXPECT_THROW(support::readFile(folder.path()), support::OSError);
+    EXPECT_THROW(support::readFile(folder.path() / "none"), support::OSError);
+}
+
+TEST(File, ReplacedKeepsItsRightsAndLeavesNothingBeside) {
+    const support::TemporaryFolder folder;
+    const auto path = folder.path() / "current.json";
+    const auto mask = ::umask(027);
+    support::replaceFile(path, "new");
+    ::umask(mask);
+    EXPECT_EQ(rights(path), 0640);
+
+    fs::permissions(path, fs::perms{0604});
+    support::replaceFile(path, "newer");
+    EXPECT_EQ(rights(path), 0604);
+    EXPECT_EQ(support::readFile(path), "newer");
+
+    const auto link = folder.path() / "link";
+    fs::create_symlink(path, link);
+    support::replaceFile(link, "own");
+    EXPECT_EQ(support::readFile(path), "newer");
+    EXPECT_EQ(names(folder.path()).size(), 2);
+}
+
+TEST(File, ThatCannotBeWrittenLeavesTheOldOne) {
+    const support::TemporaryFolder folder;
+    const auto path = folder.path() / "layout.json";
+    support::replaceFile(path, "old");
+
+    rlimit before = {};
+    ::getrlimit(RLIMIT_FSIZE, &before);
+    const auto signal = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit small = {1000, before.rlim_max};
+    ::setrlimit(RLIMIT_FSIZE, &small);  // as a full disk: the first part is written, the rest refused
+    EXPECT_THROW(support::replaceFile(path, std::string(5000, 'x')), support::OSError);
+    ::setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, signal);
+
+    EXPECT_THROW(support::replaceFile(folder.path(), "x"), support::OSError);
+    EXPECT_THROW(support::replaceFile(folder.path() / "none" / "file", "x"), support::OSError);
+    EXPECT_EQ(support::readFile(path), "old");
+    EXPECT_EQ(names(folder.path()), std::vector<std::string>{"layout.json"});
+}
+
+TEST(File, TemporaryFolderGoesWithItsContent) {
+    fs::path path;
+    {
+        const support::TemporaryFolder folder("rynek_");
+        path = folder.path();
+        EXPECT_EQ(path.filename().string().substr(0, 6), "rynek_");
+        fs::create_directories(path / "inst");
+        support::replaceFile(path / "inst" / "file", "x");
+    }
+    EXPECT_FALSE(fs::exists(path));
+}
+
+TEST(File, FolderOfALibraryAndOfTheProgram) {
+    EXPECT_EQ(support::folderOf(&names), fs::read_symlink("/proc/self/exe").parent_path());
+    EXPECT_TRUE(fs::exists(support::folderOf(&support::homeFolder) / "liborve_support.so"));
+}
+
+}  // namespace
