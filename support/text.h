@@ -31,7 +31,17 @@ std::string replaceAll(std::string_view text, std::string_view what, std::string
 std::vector<std::string_view> words(std::string_view text);                  // split at runs of white space, none empty
 std::vector<std::string_view> split(std::string_view text, char separator);  // n separators give n + 1 pieces
 std::vector<std::string_view> lines(std::string_view text);  // at LF, CR LF and CR; no empty last line after a line end
-std::string join(const std::vector<std::string>& pieces, std::string_view between);
+
+// Pieces of any kind of text: join(words(name), "_"), join({"a", "b"}, ", ").
+template <class Pieces = std::vector<std::string_view>>
+std::string join(const Pieces& pieces, std::string_view between) {
+    std::string text;
+    for (std::string_view next = ""; std::string_view piece : pieces) {
+        text.append(next).append(piece);
+        next = between;
+    }
+    return text;
+}
 
 // The first character of `rest`, which is then shortened by it; a broken sequence gives U+FFFD. `rest` is not empty.
 char32_t takeCharacter(std::string_view& rest);
