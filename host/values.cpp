@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "host/database.h"
 #include "host/store.h"
 
 namespace host {
@@ -28,6 +29,18 @@ double GcGePoint3d::distanceTo(const GcGePoint3d& other) const {
 void GcDbExtents::addPoint(const GcGePoint3d& point) {
     low_ = {std::min(low_.x, point.x), std::min(low_.y, point.y), std::min(low_.z, point.z)};
     high_ = {std::max(high_.x, point.x), std::max(high_.y, point.y), std::max(high_.z, point.z)};
+}
+
+Gcad::ErrorStatus GcDbExtents::addBlockExt(const GcDbBlockTableRecord& block) {
+    auto box = extents(store(), block.read());
+    if (!box) return Gcad::eNoExtents;
+    addPoint(box->minPoint());
+    addPoint(box->maxPoint());
+    return Gcad::eOk;
+}
+
+bool finite(const GcGePoint3d& point) {
+    return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z);
 }
 
 void GcCmColor::setRGB(int red, int green, int blue) {

@@ -1,0 +1,491 @@
+#include "host/database.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <unordered_set>
+
+#include "host/dictionary.h"
+#include "host/store.h"
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+template <class Record> constexpr std::string_view kRecordType = "";
+template <> constexpr std::string_view kRecordType<GcDbBlockTableRecord> = "BLOCK_RECORD";
+template <> constexpr std::string_view kRecordType<GcDbLayerTableRecord> = "LAYER";
+template <> constexpr std::string_view kRecordType<GcDbLinetypeTableRecord> = "LTYPE";
+template <> constexpr std::string_view kRecordType<GcDbTextStyleTableRecord> = "STYLE";
+
+constexpr std::string_view kLayer = "AcDbLayerTableRecord", kLinetype = "AcDbLinetypeTableRecord",
+                           kStyle = "AcDbTextStyleTableRecord", kBlock = "AcDbBlockTableRecord";
+
+bool validName(std::string_view name, bool anonymousAllowed) {
+    if (anonymousAllowed && name.starts_with('*')) name.remove_prefix(1);
+    return !name.empty() && name.size() <= 255 && name.find_first_of("<>/\\\":;?*|=`") == name.npos &&
+           std::ranges::none_of(name, [](char c) { return static_cast<unsigned char>(c) < 0x20 || c == 0x7f; });
+}
+
+template <class Table>
+Result<Open<Table>> openTable(std::string_view call, std::string_view recordType, GcDb::OpenMode mode) {
+    if (auto status = fault(call); status != Gcad::eOk) return status;
+    return openAs<Table>(idOf(store().table(recordType)), mode, Asked::kByName);
+}
+
+Object newRecord(std::string_view type, std::string_view marker, std::vector<resbuf> more) {
+    Object record{.type = std::string(type),
+                  .groups = {{100, "AcDbSymbolTableRecord"}, {100, std::string(marker)}, {2, ""}}};
+    record.groups.insert(record.groups.end(), more.begin(), more.end());
+    return record;
+}
+
+// Names a new record freely, and one of the drawing together with all that refers to it.
+Gcad::ErrorStatus nameRecord(GcDbObject& view, Object& record, std::string_view name) {
+    if (auto status = fault("setName"); status != Gcad::eOk) return status;
+    if (!validName(name, record.type == "BLOCK_RECORD")) return Gcad::eBadValue;
+    if (isNew(view)) {
+        putGroup(record, {}, {2, std::string(name)});
+        for (auto& part : record.parts)
+            if (part.type == "BLOCK") putGroup(part, {}, {2, std::string(name)});
+        return Gcad::eOk;
+    }
+    auto* taken = store().named(record.type, name);
+    if (taken && taken != &record) return Gcad::eTaken;
+    store().rename(record, name);
+    return Gcad::eOk;
+}
+
+// The handles of the layers that entities lie on, as of the last generateUsageData.
+struct Usage {
+    std::uint32_t drawing = 0;
+    std::unordered_set<std::uint64_t> layers = {};
+};
+Usage& usage() {
+    static Usage last;
+    return last;
+}
+
+bool isFinite(const resbuf& group) {
+    struct Test {
+        bool operator()(double value) const { return std::isfinite(value); }
+        bool operator()(const GcGePoint2d& point) const { return std::isfinite(point.x) && std::isfinite(point.y); }
+        bool operator()(const GcGePoint3d& point) const { return finite(point); }
+        bool operator()(const std::string&) const { return true; }
+        bool operator()(std::int64_t) const { return true; }
+    };
+    return std::visit(Test{}, group.value);
+}
+
+// Whether a reference to `block` leads back to `wanted`, directly or through other definitions.
+bool leadsTo(Store& drawing, Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
+    if (!block || block->handle == wanted) return block != nullptr;
+    if (!seen.insert(block->handle).second) return false;
+    return std::ranges::any_of(block->members, [&](auto handle) {
+        auto* entity = drawing.find(handle);
+        return entity && !entity->erased && entity->type == "INSERT" &&
+               leadsTo(drawing, drawing.named("BLOCK_RECORD", textOf(*entity, 2)), wanted, seen);
+    });
+}
+
+// The groups that hold points, by type; a type that is not here can only be compared between equal origins.
+std::string_view pointCodes(const Object& entity) {
+    struct Codes {
+        std::string_view type, codes;
+    };
+    static constexpr std::array known{Codes{"LINE", "\x0a\x0b"},
+                                      Codes{"CIRCLE", "\x0a"},
+                                      Codes{"ARC", "\x0a"},
+                                      Codes{"LWPOLYLINE", "\x0a"},
+                                      Codes{"ELLIPSE", "\x0a"},
+                                      Codes{"SPLINE", "\x0a\x0b"},
+                                      Codes{"POINT", "\x0a"},
+                                      Codes{"MTEXT", "\x0a"},
+                                      Codes{"TEXT", "\x0a\x0b"},
+                                      Codes{"ATTDEF", "\x0a\x0b"},
+                                      Codes{"INSERT", "\x0a"},
+                                      Codes{"IMAGE", "\x0a"},
+                                      Codes{"SOLID", "\x0a\x0b\x0c\x0d"}};
+    auto found = std::ranges::find(known, entity.type, &Codes::type);
+    return found == known.end() || findGroup(entity, 210) ? std::string_view() : found->codes;
+}
+
+bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
+    if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
+    auto points = pointCodes(a);
+    bool shifted = shift != GcGeVector3d{};
+    if (shifted && (points.empty() || !a.parts.empty())) return false;
+
+    auto near = [&](double x, double y) { return std::abs(x - y) <= tolerance; };
+    auto same = [&](const resbuf& one, const resbuf& other) {
+        if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
+        auto by = points.find(static_cast<char>(one.restype)) == points.npos ? GcGeVector3d{} : shift;
+        if (auto* real = std::get_if<double>(&one.value)) return near(*real, other.rreal());
+        if (auto* flat = std::get_if<GcGePoint2d>(&one.value)) {
+            auto& target = std::get<GcGePoint2d>(other.value);
+            return near(flat->x + by.x, target.x) && near(flat->y + by.y, target.y);
+        }
+        if (auto* point = std::get_if<GcGePoint3d>(&one.value)) {
+            auto& target = std::get<GcGePoint3d>(other.value);
+            return near(point->x + by.x, target.x) && near(point->y + by.y, target.y) &&
+                   near(point->z + by.z, target.z);
+        }
+        return one.value == other.value;
+    };
+    return std::ranges::equal(a.groups, b.groups, same) &&
+           std::ranges::equal(a.parts, b.parts,
+                              [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
+}
+
+GcGePoint3d originOf(const Object& blockRecord) {
+    auto begin = std::ranges::find(blockRecord.parts, "BLOCK", &Object::type);
+    return begin == blockRecord.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10);
+}
+
+}  // namespace
+
+// Symbol tables
+
+template <class Record> bool GcDbSymbolTable<Record>::has(std::string_view name) const {
+    read();
+    return store().named(kRecordType<Record>, name) != nullptr;
+}
+
+template <class Record>
+Result<Open<Record>> GcDbSymbolTable<Record>::getAt(std::string_view name, GcDb::OpenMode mode) const {
+    if (auto status = fault("getAt"); status != Gcad::eOk) return status;
+    read();
+    auto* record = store().named(kRecordType<Record>, name);
+    if (!record) return Gcad::eNotFound;
+    return openAs<Record>(idOf(*record), mode, Asked::kByName);
+}
+
+template <class Record> Result<GcDbObjectId> GcDbSymbolTable<Record>::getObjIdAt(std::string_view name) const {
+    read();
+    auto* record = store().named(kRecordType<Record>, name);
+    if (!record) return Gcad::eNotFound;
+    return idOf(*record);
+}
+
+template <class Record> Gcad::ErrorStatus GcDbSymbolTable<Record>::add(Record& record) {
+    if (auto status = fault("add"); status != Gcad::eOk) return status;
+    auto [status, table] = toWrite();
+    if (status != Gcad::eOk) return status;
+    if (!isNew(record)) return Gcad::eTaken;
+    auto name = textOf(record.read(), 2);
+    if (name.empty()) return Gcad::eBadValue;
+    if (store().named(kRecordType<Record>, name)) return Gcad::eTaken;
+    adopt(record, table->handle);
+    return Gcad::eOk;
+}
+
+template <class Record> std::vector<std::string> GcDbSymbolTable<Record>::names() const {
+    std::vector<std::string> all;
+    for (auto handle : read().members)
+        if (auto* record = store().find(handle); record && !record->erased) all.push_back(textOf(*record, 2));
+    return all;
+}
+
+template class GcDbSymbolTable<GcDbBlockTableRecord>;
+template class GcDbSymbolTable<GcDbLayerTableRecord>;
+template class GcDbSymbolTable<GcDbLinetypeTableRecord>;
+template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
+
+void GcDbLayerTable::generateUsageData() {
+    auto& drawing = store();
+    std::unordered_set<std::string> names;
+    for (auto handle : drawing.table("BLOCK_RECORD").members) {
+        auto* block = drawing.find(handle);
+        if (!block || block->erased || textOf(*block, 2).starts_with("*T")) continue;  // pictures of native tables
+        for (auto member : block->members)
+            if (auto* entity = drawing.find(member); entity && !entity->erased)
+                if (auto* layer = findGroup(*entity, 8); !names.contains(layer->rstring()))
+                    names.insert(layer->rstring());
+    }
+    usage() = {.drawing = drawing.number};
+    for (auto& name : names)
+        if (auto* layer = drawing.named("LAYER", name)) usage().layers.insert(layer->handle);
+}
+
+// Layers
+
+Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() {
+    return makeNew<GcDbLayerTableRecord>(
+        newRecord("LAYER", kLayer, {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}}));
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setName(std::string_view name) {
+    auto [status, record] = toWrite();
+    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setColor(const GcCmColor& color) {
+    if (!color.isByColor() && (color.colorIndex() < 1 || color.colorIndex() > 255)) return Gcad::eBadValue;
+    return change([&](Object& layer) {
+        bool off = wholeOf(layer, 62) < 0;
+        std::int64_t index = color.isByColor() ? 7 : color.colorIndex();
+        putGroup(layer, kLayer, {62, off ? -index : index});
+        if (color.isByColor())
+            putGroup(layer, kLayer, {420, color.red() << 16 | color.green() << 8 | color.blue()});
+        else
+            dropGroup(layer, kLayer, 420);
+    });
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setLineWeight(GcDb::LineWeight width) {
+    return change([&](Object& layer) { putGroup(layer, kLayer, {370, static_cast<int>(width)}); });
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setLinetypeObjectId(GcDbObjectId id) {
+    auto* linetype = id.drawing == store().number ? store().find(id.handle) : nullptr;
+    if (!linetype || linetype->erased || linetype->type != "LTYPE") return Gcad::eNotFound;
+    return change([&](Object& layer) { putGroup(layer, kLayer, {6, textOf(*linetype, 2)}); });
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setIsPlottable(bool plotted) {
+    return change([&](Object& layer) { putGroup(layer, kLayer, {290, plotted ? 1 : 0}); });
+}
+
+Gcad::ErrorStatus GcDbLayerTableRecord::setIsLocked(bool locked) {
+    return change([&](Object& layer) {
+        auto others = wholeOf(layer, 70) & ~std::int64_t{4};
+        putGroup(layer, kLayer, {70, others | (locked ? 4 : 0)});
+    });
+}
+
+GcCmColor GcDbLayerTableRecord::color() const {
+    GcCmColor color;
+    color.setColorIndex(static_cast<int>(std::abs(wholeOf(read(), 62, 7))));
+    if (findGroup(read(), 420)) {
+        auto rgb = static_cast<int>(wholeOf(read(), 420));
+        color.setRGB(rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255);
+    }
+    return color;
+}
+
+GcDb::LineWeight GcDbLayerTableRecord::lineWeight() const {
+    return static_cast<GcDb::LineWeight>(wholeOf(read(), 370, -3));
+}
+
+GcDbObjectId GcDbLayerTableRecord::linetypeObjectId() const {
+    auto* linetype = store().named("LTYPE", textOf(read(), 6));
+    return linetype ? idOf(*linetype) : GcDbObjectId{};
+}
+
+std::string GcDbLayerTableRecord::description() const {
+    auto data = xData("AcAecLayerStandard");
+    std::erase_if(data, [](auto& item) { return item.restype != 1000; });
+    return data.size() < 2 ? std::string() : data[1].rstring();
+}
+
+bool GcDbLayerTableRecord::isPlottable() const {
+    return wholeOf(read(), 290, 1) != 0 && !support::sameIgnoringCase(textOf(read(), 2), "Defpoints");
+}
+
+bool GcDbLayerTableRecord::isInUse() const {
+    return usage().drawing == store().number && usage().layers.contains(read().handle);
+}
+
+bool GcDbLayerTableRecord::isLocked() const { return (wholeOf(read(), 70) & 4) != 0; }
+
+// Text styles and linetypes
+
+Open<GcDbTextStyleTableRecord> GcDbTextStyleTableRecord::make() {
+    return makeNew<GcDbTextStyleTableRecord>(newRecord(
+        "STYLE", kStyle, {{70, 0}, {40, 0.0}, {41, 1.0}, {50, 0.0}, {71, 0}, {42, 2.5}, {3, "txt"}, {4, ""}}));
+}
+
+Gcad::ErrorStatus GcDbTextStyleTableRecord::setName(std::string_view name) {
+    auto [status, record] = toWrite();
+    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+}
+
+Gcad::ErrorStatus GcDbTextStyleTableRecord::setFileName(std::string_view font) {
+    return change([&](Object& style) { putGroup(style, kStyle, {3, std::string(font)}); });
+}
+
+Open<GcDbLinetypeTableRecord> GcDbLinetypeTableRecord::make() {
+    return makeNew<GcDbLinetypeTableRecord>(
+        newRecord("LTYPE", kLinetype, {{70, 0}, {3, ""}, {72, 65}, {73, 0}, {40, 0.0}}));
+}
+
+Gcad::ErrorStatus GcDbLinetypeTableRecord::setName(std::string_view name) {
+    auto [status, record] = toWrite();
+    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+}
+
+Gcad::ErrorStatus GcDbLinetypeTableRecord::setAsciiDescription(std::string_view text) {
+    return change([&](Object& linetype) { putGroup(linetype, kLinetype, {3, std::string(text)}); });
+}
+
+Gcad::ErrorStatus GcDbLinetypeTableRecord::setDashes(std::span<const Dash> dashes) {
+    if (!std::ranges::all_of(dashes, [](auto& dash) { return std::isfinite(dash.length); })) return Gcad::eBadValue;
+    return change([&](Object& linetype) {
+        double length = 0;
+        std::vector<resbuf> groups;
+        for (auto& dash : dashes) {
+            length += std::abs(dash.length);
+            groups.push_back({49, dash.length});
+            groups.push_back({74, dash.text.empty() ? 0 : 2});
+            if (dash.text.empty()) continue;
+            groups.insert(groups.end(), {{75, 0},
+                                         {340, handleText(dash.style.handle)},
+                                         {46, dash.scale},
+                                         {50, dash.rotation},
+                                         {44, dash.offset.x},
+                                         {45, dash.offset.y},
+                                         {9, dash.text}});
+        }
+        putGroup(linetype, kLinetype, {73, static_cast<std::int64_t>(dashes.size())});
+        putGroup(linetype, kLinetype, {40, length});
+        auto total = std::ranges::find(linetype.groups, 40, &resbuf::restype);
+        linetype.groups.erase(total + 1, linetype.groups.end());
+        linetype.groups.insert(linetype.groups.end(), groups.begin(), groups.end());
+    });
+}
+
+double GcDbLinetypeTableRecord::patternLength() const { return realOf(read(), 40); }
+
+// Spaces and block definitions
+
+Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() {
+    auto record = newRecord("BLOCK_RECORD", kBlock, {});
+    record.parts = {
+        {.type = "BLOCK",
+         .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockBegin"}, {2, ""}, {70, 0}, {10, GcGePoint3d{}}}},
+        {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
+    return makeNew<GcDbBlockTableRecord>(std::move(record));
+}
+
+Gcad::ErrorStatus GcDbBlockTableRecord::setName(std::string_view name) {
+    auto [status, record] = toWrite();
+    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+}
+
+Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
+    if (!finite(origin)) return Gcad::eBadValue;
+    return change([&](Object& record) {
+        for (auto& part : record.parts)
+            if (part.type == "BLOCK") putGroup(part, "AcDbBlockBegin", {10, origin});
+    });
+}
+
+Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) {
+    if (auto status = fault("appendGcDbEntity"); status != Gcad::eOk) return status;
+    auto [status, record] = toWrite();
+    if (status != Gcad::eOk) return status;
+    if (!isNew(entity)) return Gcad::eTaken;
+    auto& content = entity.read();
+    if (!std::ranges::all_of(content.groups, isFinite)) return Gcad::eBadValue;
+    if (content.type == "INSERT") {
+        auto* block = store().named("BLOCK_RECORD", textOf(content, 2));
+        if (!block) return Gcad::eNotFound;
+        std::unordered_set<std::uint64_t> seen;
+        if (record->handle != store().modelSpace() && leadsTo(store(), block, record->handle, seen))
+            return Gcad::eBadValue;
+    }
+    return idOf(adopt(entity, record->handle));
+}
+
+EntityRange GcDbBlockTableRecord::entities(GcDb::OpenMode mode) const {
+    auto drawing = store().number;
+    std::vector<GcDbObjectId> ids;
+    ids.reserve(read().members.size());
+    for (auto handle : read().members) ids.push_back({drawing, handle});
+    return {std::move(ids), mode};
+}
+
+EntityRange::Iterator& EntityRange::Iterator::operator++() {
+    entity_.close();
+    entity_ = {};
+    while (!entity_ && next_ < range_->ids_.size())
+        if (auto opened = openAs<GcDbEntity>(range_->ids_[next_++], range_->mode_, Asked::kById))
+            entity_ = std::move(opened.value);
+    return *this;
+}
+
+bool sameContent(const GcDbBlockTableRecord& a, const GcDbBlockTableRecord& b, double tolerance) {
+    auto living = [](const Object& block) {
+        std::vector<const Object*> entities;
+        for (auto handle : block.members)
+            if (auto* entity = store().find(handle); entity && !entity->erased) entities.push_back(entity);
+        return entities;
+    };
+    auto from = originOf(a.read()), to = originOf(b.read());
+    GcGeVector3d shift{to.x - from.x, to.y - from.y, to.z - from.z};
+    return std::ranges::equal(living(a.read()), living(b.read()), [&](const Object* one, const Object* other) {
+        return sameGroups(*one, *other, shift, tolerance);
+    });
+}
+
+// The drawing
+
+GcDbDatabase* gcdbWorkingDatabase() {
+    static GcDbDatabase current;
+    store();  // throws when there is no host
+    return &current;
+}
+
+Result<Open<GcDbBlockTable>> GcDbDatabase::getBlockTable(GcDb::OpenMode mode) {
+    return openTable<GcDbBlockTable>("getBlockTable", "BLOCK_RECORD", mode);
+}
+Result<Open<GcDbLayerTable>> GcDbDatabase::getLayerTable(GcDb::OpenMode mode) {
+    return openTable<GcDbLayerTable>("getLayerTable", "LAYER", mode);
+}
+Result<Open<GcDbLinetypeTable>> GcDbDatabase::getLinetypeTable(GcDb::OpenMode mode) {
+    return openTable<GcDbLinetypeTable>("getLinetypeTable", "LTYPE", mode);
+}
+Result<Open<GcDbTextStyleTable>> GcDbDatabase::getTextStyleTable(GcDb::OpenMode mode) {
+    return openTable<GcDbTextStyleTable>("getTextStyleTable", "STYLE", mode);
+}
+
+Result<Open<GcDbDictionary>> GcDbDatabase::getGroupDictionary(GcDb::OpenMode mode) {
+    if (auto status = fault("getGroupDictionary"); status != Gcad::eOk) return status;
+    return openAs<GcDbDictionary>(idOf(*store().dictionary("ACAD_GROUP")), mode, Asked::kByName);
+}
+
+Result<Open<GcDbBlockTableRecord>> GcDbDatabase::getCurrentSpace(GcDb::OpenMode mode) {
+    if (auto status = fault("getCurrentSpace"); status != Gcad::eOk) return status;
+    return openAs<GcDbBlockTableRecord>(currentSpaceId(), mode, Asked::kByName);
+}
+
+GcDbObjectId GcDbDatabase::currentSpaceId() const { return {store().number, store().currentSpace()}; }
+
+UcsFrame GcDbDatabase::getUcs() const { return {}; }
+
+GcGePoint3d GcDbDatabase::extmin() const {
+    return extents(store(), *store().find(store().modelSpace())).value_or(GcDbExtents()).minPoint();
+}
+GcGePoint3d GcDbDatabase::extmax() const {
+    return extents(store(), *store().find(store().modelSpace())).value_or(GcDbExtents()).maxPoint();
+}
+
+std::string GcDbDatabase::getFilename() const { return store().file; }
+
+Gcad::ErrorStatus GcDbDatabase::loadLineTypeFile(std::string_view linetype, std::string_view file) {
+    struct Pattern {
+        std::string_view name, description;
+        std::vector<Dash> dashes;
+    };
+    static const std::array patterns{
+        Pattern{"HIDDEN", "__ __ __ __ __ __", {{6}, {-3}}},
+        Pattern{"CENTER", "____ _ ____ _ ____", {{30}, {-6}, {6}, {-6}}},
+        Pattern{"DOT", ". . . . . . . . .", {{0}, {-6}}},
+        Pattern{"DASHDOT", "__ . __ . __ . __", {{12}, {-6}, {0}, {-6}}},
+        Pattern{"ACAD_ISO02W100", "__ __ __ __ __ __", {{12}, {-3}}},
+    };
+    if (auto status = fault("loadLineTypeFile"); status != Gcad::eOk) return status;
+    if (file != "gcadiso.lin" && file != "gcad.lin") return Gcad::eNotFound;
+    auto pattern = std::ranges::find_if(patterns, [&](auto& p) { return support::sameIgnoringCase(p.name, linetype); });
+    if (pattern == patterns.end()) return Gcad::eNotFound;
+    auto table = getLinetypeTable(GcDb::kForWrite);
+    if (!table) return table.status;
+    auto record = GcDbLinetypeTableRecord::make();
+    record->setName(pattern->name);
+    record->setAsciiDescription(pattern->description);
+    record->setDashes(pattern->dashes);
+    return table->add(*record);
+}
+
+}  // namespace host
