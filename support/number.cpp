@@ -82,6 +82,10 @@ std::string fixed(double value, int decimals) {
     return written(kLongestWhole + decimals, value, std::chars_format::fixed, decimals);
 }
 
+std::string scientific(double value, int decimals) {
+    return written(kLongestWhole + decimals, value, std::chars_format::scientific, decimals);
+}
+
 std::string general(double value, int digits) {
     return written(kLongestWhole + digits, value, std::chars_format::general, digits);
 }

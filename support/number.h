@@ -14,9 +14,10 @@ std::optional<double> readReal(std::string_view text);
 std::optional<std::int64_t> readWhole(
     std::string_view text);  // the same without point, exponent; out of range: nothing
 
-std::string shortest(double value);                 // reads back to the same number: "3.75", "24.0", "1e+16", "1e-05"
-std::string fixed(double value, int decimals);      // "12.35"; ties of the exact binary value go to the even digit
-std::string general(double value, int digits = 6);  // as %g: "5", "1.23457e+06"
+std::string shortest(double value);                  // reads back to the same number: "3.75", "24.0", "1e+16", "1e-05"
+std::string fixed(double value, int decimals);       // "12.35"; ties of the exact binary value go to the even digit
+std::string scientific(double value, int decimals);  // "1.235e+04"
+std::string general(double value, int digits = 6);   // as %g: "5", "1.23457e+06"
 
 double rounded(double value, int decimals = 0);            // to the nearest, ties to even, as `fixed` would print it
 std::int64_t floorDivide(std::int64_t a, std::int64_t b);  // toward minus infinity
