@@ -185,6 +185,10 @@ Object& Store::change(Object& object) {
 Object& Store::insert(Object object, std::uint64_t owner) {
     if (object.handle == 0 || objects_.contains(object.handle)) object.handle = next_;
     keepHandlesAbove(object.handle);
+    for (auto& inner : object.parts) {
+        if (inner.handle == 0) inner.handle = next_;
+        keepHandlesAbove(inner.handle);
+    }
     object.owner = owner;
     object.step = step_;
     auto handle = object.handle;
@@ -193,8 +197,8 @@ Object& Store::insert(Object object, std::uint64_t owner) {
     auto* holder = find(owner);
     if (holder && (holder->type == "TABLE" || holder->type == "BLOCK_RECORD"))
         change(*holder).members.push_back(handle);
-    else if (placed.type != "TABLE")
-        others.push_back(handle);
+    else
+        (placed.type == "TABLE" ? tables : others).push_back(handle);
     if (step_ != 0) steps_.back().before.emplace_back(handle, std::nullopt);
     modified = true;
     return placed;
@@ -309,7 +313,7 @@ std::optional<std::string> Store::undo() {
         auto& object = *find(handle) = std::move(*before);
         index(object);
     }
-    std::erase_if(others, [&](auto handle) { return !objects_.contains(handle); });
+    for (auto* list : {&tables, &others}) std::erase_if(*list, [&](auto handle) { return !objects_.contains(handle); });
     if (step.variables) variables_ = std::move(*step.variables);
     modified = true;
     ++definitions;

@@ -67,8 +67,8 @@ public:
     Object* dictionary(std::string_view key);    // of the root dictionary, made when it is missing
 
     Object& change(Object&);  // keeps its state before the running command, once
-    // Puts an object into the drawing under the next handle, or its own when it brings a free one. A table or block
-    // record that owns it takes it among its members.
+    // Puts an object into the drawing under the next handle, or its own when it brings a free one; then its parts. A
+    // table or block record that owns it takes it among its members.
     Object& insert(Object, std::uint64_t owner);
     void erase(Object&);
     void rename(Object& record, std::string_view name);  // and in all that refer to it by name
@@ -83,6 +83,7 @@ public:
     void setVariable(std::string_view name, std::vector<resbuf> groups);
     const auto& variables() const { return variables_; }
 
+    std::vector<std::uint64_t> tables = {};  // in the order of the file
     // All objects that stand under no table or block: dictionaries, layouts, groups and so on, in order of creation.
     std::vector<std::uint64_t> others = {};
     // Sections that nobody here reads, kept as they came: name and groups.
@@ -176,6 +177,8 @@ bool finite(const GcGePoint3d&);
 
 // Called when a table that was open for write closes: renews the picture that other programs show.
 void closingTable(Object&);
+// The groups of a table that holds `cells`: what the file and gcdbEntGet show for it.
+std::vector<resbuf> tableGroups(const Object&);
 
 // What a test ordered for this call: eOk when nothing; throws when it is to throw.
 Gcad::ErrorStatus fault(std::string_view call);
