@@ -30,7 +30,15 @@ Store& store() {
     return *current();
 }
 
-void replaceStore(std::unique_ptr<Store> drawing) { current() = std::move(drawing); }
+std::uint64_t& edits() {
+    static std::uint64_t count = 0;
+    return count;
+}
+
+void replaceStore(std::unique_ptr<Store> drawing) {
+    ++edits();
+    current() = std::move(drawing);
+}
 
 void Opening::close() noexcept {
     if (closed || !object) return;
@@ -123,6 +131,7 @@ void GcDbObject::release() noexcept {
 
 std::pair<Gcad::ErrorStatus, Object*> GcDbObject::toWrite() {
     read();
+    ++edits();
     if (opening_->fresh) return {Gcad::eOk, opening_->object};
     if (opening_->mode != GcDb::kForWrite) return {Gcad::eReadOnly, nullptr};
     return {Gcad::eOk, &store().change(*opening_->object)};

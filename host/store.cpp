@@ -173,6 +173,7 @@ bool Store::inDefinition(const Object& object) {
 }
 
 Object& Store::change(Object& object) {
+    ++edits();
     modified = true;
     if (inDefinition(object)) ++definitions;
     if (step_ != 0 && object.step != step_) {
@@ -302,6 +303,7 @@ void Store::endStep() {
 
 std::optional<std::string> Store::undo() {
     if (steps_.empty()) return {};
+    ++edits();
     auto step = std::move(steps_.back());
     steps_.pop_back();
     for (auto& [handle, before] : step.before) unindex(*find(handle));

@@ -118,6 +118,9 @@ private:
     std::uint64_t model_ = 0;  // found once: model space stays as long as its drawing
 };
 
+// Rises with every change of any object, so that what was worked out from one can be kept until then.
+std::uint64_t& edits();
+
 Store& store();                             // the current drawing; throws HostError when the host is off
 void replaceStore(std::unique_ptr<Store>);  // by another drawing, ready to be used
 std::unique_ptr<Store> emptyStore();        // what a new drawing holds

@@ -1,0 +1,343 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <ranges>
+#include <unordered_map>
+
+#include "host/curves.h"
+#include "host/entities.h"
+#include "host/world.h"
+#include "support/text.h"
+
+// How large entities are, and what they draw where: for views, picks and selections.
+namespace host {
+
+namespace {
+
+constexpr int kDeepest = 32;           // of blocks in blocks
+constexpr std::size_t kMost = 50'000;  // outlines of one reference; beyond that its parts count by their boxes
+
+GcGeVector3d across(const Object& entity, double degrees, double length) {
+    double angle = degrees * std::numbers::pi / 180;
+    auto origin = toWorld(entity, {});
+    auto end = toWorld(entity, {length * std::cos(angle), length * std::sin(angle), 0});
+    return {end.x - origin.x, end.y - origin.y, end.z - origin.z};
+}
+
+GcGePoint3d plus(GcGePoint3d p, GcGeVector3d v, double factor = 1) {
+    return {p.x + v.x * factor, p.y + v.y * factor, p.z + v.z * factor};
+}
+
+// The corners of a frame, beginning at its lower left one.
+std::vector<GcGePoint3d> frame(GcGePoint3d corner, GcGeVector3d u, GcGeVector3d v) {
+    return {corner, plus(corner, u), plus(plus(corner, u), v), plus(corner, v), corner};
+}
+
+// What turns points of a block definition into points of the space that a reference stands in.
+struct Placing {
+    GcGePoint3d base, position;
+    GcGeVector3d x, y, z;
+
+    GcGePoint3d operator()(GcGePoint3d p) const {
+        return plus(plus(plus(position, x, p.x - base.x), y, p.y - base.y), z, p.z - base.z);
+    }
+};
+
+Placing placingOf(const Object& reference, const Object& block) {
+    auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
+    auto normal = pointOf(reference, 210, {0, 0, 1});
+    auto z = axesOf({normal.x, normal.y, normal.z}).z;
+    double turn = realOf(reference, 50), high = realOf(reference, 43, 1);
+    return {.base = begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10),
+            .position = toWorld(reference, pointOf(reference, 10)),
+            .x = across(reference, turn, realOf(reference, 41, 1)),
+            .y = across(reference, turn + 90, realOf(reference, 42, 1)),
+            .z = {z.x * high, z.y * high, z.z * high}};
+}
+
+std::vector<GcGePoint3d> textFrame(const Object& text) {
+    double height = realOf(text, 40, 1), width = textWidth(textOf(text, 1), height) * realOf(text, 41, 1, "AcDbText");
+    if (width <= 0) return {};
+    auto horizontal = wholeOf(text, 72), vertical = 0L;
+    for (auto& group : text.groups)
+        if (group.restype == 73) vertical = group.rint();
+    bool aligned = (horizontal != 0 || vertical != 0) && findGroup(text, 11);
+    auto corner = toWorld(text, pointOf(text, aligned ? 11 : 10));
+    auto u = across(text, realOf(text, 50), width), v = across(text, realOf(text, 50) + 90, height);
+    if (aligned) {
+        corner = plus(corner, u, horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
+        corner = plus(corner, v, vertical == 2 ? -0.5 : vertical == 3 ? -1 : 0);
+    }
+    return frame(corner, u, v);
+}
+
+std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
+    std::string content;
+    for (auto& group : text.groups)
+        if (group.restype == 3 || group.restype == 1) content += group.rstring();
+    double height = realOf(text, 40, 1), width = 0;
+    int lines = 0;
+    auto whole = support::replaceAll(content, "\\P", "\n");
+    for (auto line : support::lines(whole)) {
+        width = std::max(width, textWidth(line, height));
+        ++lines;
+    }
+    if (width <= 0) return {};
+    width = realOf(text, 42, width);
+    double tall = realOf(text, 43, height * (1 + 5.0 / 3 * (lines - 1)));
+    auto attachment = std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1;  // rows of three, from the top left
+    double angle = realOf(text, 50);
+    if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
+    auto u = across(text, angle, width), v = across(text, angle + 90, tall);
+    auto corner = plus(pointOf(text, 10), u, -0.5 * static_cast<double>(attachment % 3));
+    return frame(plus(corner, v, -1 + 0.5 * static_cast<double>(attachment / 3)), u, v);
+}
+
+// The boundary of a hatch: closed chains of points, and the edges of other boundaries.
+std::vector<Outline> hatchOutlines(const Object& hatch) {
+    std::vector<Outline> outlines;
+    bool inBoundary = false, chain = false;
+    std::int64_t edge = 0;
+    for (auto& group : hatch.groups) {
+        if (group.restype == 91) inBoundary = true;
+        if (group.restype == 75) break;
+        if (!inBoundary) continue;  // the first point is an elevation
+        if (group.restype == 92) {
+            chain = (group.rint() & 2) != 0;
+            outlines.push_back({.filled = true});
+        }
+        if (group.restype == 72 && !chain) edge = group.rint();
+        bool point = group.restype == 10 || (group.restype == 11 && !chain && edge == 1);
+        if (point && !outlines.empty())
+            outlines.back().points.push_back(toWorld(hatch, pointOf({.groups = {group}}, 10)));
+        if (group.restype == 40 && !chain && edge == 2 && !outlines.back().points.empty()) {
+            auto centre = outlines.back().points.back();  // of an arc: its circle's box will do
+            outlines.back().points.pop_back();
+            for (auto [x, y] : {std::pair(-1, -1), std::pair(1, -1), std::pair(1, 1), std::pair(-1, 1)})
+                outlines.back().points.push_back(
+                    {centre.x + x * group.rreal(), centre.y + y * group.rreal(), centre.z});
+        }
+    }
+    return outlines;
+}
+
+std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
+    std::vector<GcGePoint3d> points{curve.pieces.front().start};
+    for (auto& piece : curve.pieces) {
+        int chords = piece.centre ? std::max(2, static_cast<int>(std::abs(piece.angleTo - piece.angleFrom) * 12)) : 1;
+        for (int i = 1; i <= chords; ++i) points.push_back(piece.at(static_cast<double>(i) / chords));
+    }
+    return points;
+}
+
+Object* definitionOf(Store& drawing, const Object& reference) {
+    return drawing.named("BLOCK_RECORD", textOf(reference, 2));
+}
+
+// Everything but references.
+std::vector<Outline> simpleOutlines(const Object& entity) {
+    auto corners = [&](std::initializer_list<int> codes) {
+        std::vector<GcGePoint3d> points;
+        for (int code : codes)
+            if (findGroup(entity, code)) points.push_back(toWorld(entity, pointOf(entity, code)));
+        return points;
+    };
+    if (auto& curve = curveOf(entity); !curve.pieces.empty()) return {{.points = pointsOf(curve)}};
+    if (entity.type == "TEXT" || entity.type == "ATTRIB" || entity.type == "ATTDEF") return {{textFrame(entity), true}};
+    if (entity.type == "MTEXT") return {{paragraphFrame(entity), true}};
+    if (entity.type == "HATCH") return hatchOutlines(entity);
+    if (entity.type == "SOLID" || entity.type == "TRACE" || entity.type == "3DFACE")
+        return {{corners({10, 11, 13, 12, 10}), true}};
+    if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
+        auto size = pointOf(entity, 13), u = pointOf(entity, 11), v = pointOf(entity, 12);
+        return {{frame(pointOf(entity, 10), {u.x * size.x, u.y * size.x, u.z * size.x},
+                       {v.x * size.y, v.y * size.y, v.z * size.y}),
+                 true}};
+    }
+    if (entity.type == "RAY" || entity.type == "XLINE") return {};
+    Outline points;
+    for (auto& group : entity.groups)
+        if (group.restype == 10) points.points.push_back(pointOf({.groups = {group}}, 10));
+    return {std::move(points)};
+}
+
+bool isReference(const Object& entity) {
+    return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || entity.type == "DIMENSION";
+}
+
+void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all) {
+    auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr;
+    if (!block) {
+        std::ranges::move(simpleOutlines(entity), std::back_inserter(all));
+        return;
+    }
+    if (all.size() > kMost || depth > kDeepest) {
+        if (auto box = extents(drawing, entity)) {
+            auto low = box->minPoint(), high = box->maxPoint();
+            all.push_back({frame(low, {high.x - low.x, 0, 0}, {0, high.y - low.y, 0}), false});
+        }
+        return;
+    }
+    auto first = all.size();
+    for (auto handle : block->members)
+        if (auto* member = drawing.find(handle); member && !member->erased)
+            addOutlines(drawing, *member, depth + 1, all);
+    if (entity.type == "DIMENSION") return;  // its picture lies in place
+    auto place = placingOf(entity, *block);
+    for (auto& outline : all | std::views::drop(first))
+        std::ranges::transform(outline.points, outline.points.begin(), place);
+    for (auto& part : entity.parts)
+        if (part.type == "ATTRIB") std::ranges::move(simpleOutlines(part), std::back_inserter(all));
+}
+
+// A round piece reaches farthest where it runs along an axis.
+void addRound(GcDbExtents& box, const Piece& piece) {
+    for (auto [u, v] :
+         {std::pair(piece.u.x, piece.v.x), std::pair(piece.u.y, piece.v.y), std::pair(piece.u.z, piece.v.z)}) {
+        double low = std::min(piece.angleFrom, piece.angleTo), high = std::max(piece.angleFrom, piece.angleTo);
+        double angle = std::atan2(v, u);
+        angle += std::ceil((low - angle) / std::numbers::pi) * std::numbers::pi;
+        for (; angle <= high; angle += std::numbers::pi) {
+            double c = std::cos(angle), s = std::sin(angle);
+            box.addPoint(plus(plus(*piece.centre, piece.u, c), piece.v, s));
+        }
+    }
+}
+
+std::optional<GcDbExtents> filled(const GcDbExtents& box) {
+    return box.minPoint().x <= box.maxPoint().x ? std::optional(box) : std::nullopt;
+}
+
+std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth);
+
+std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, int depth) {
+    GcDbExtents box;
+    if (auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr) {
+        auto content = blockExtents(drawing, *block, depth + 1);
+        if (entity.type == "DIMENSION") return content;
+        auto place = placingOf(entity, *block);
+        if (content) {
+            std::array corners{content->minPoint(), content->maxPoint()};
+            for (int i = 0; i < 8; ++i)
+                box.addPoint(place({corners[i & 1].x, corners[i >> 1 & 1].y, corners[i >> 2 & 1].z}));
+        }
+        for (auto& part : entity.parts)
+            if (part.type == "ATTRIB")
+                for (auto& point : textFrame(part)) box.addPoint(point);
+        return filled(box);
+    }
+    if (auto& curve = curveOf(entity); !curve.pieces.empty()) {
+        for (auto& piece : curve.pieces) {
+            box.addPoint(piece.start);
+            box.addPoint(piece.end);
+            if (piece.centre) addRound(box, piece);
+        }
+        return filled(box);
+    }
+    for (auto& outline : simpleOutlines(entity))
+        for (auto& point : outline.points) box.addPoint(point);
+    return filled(box);
+}
+
+std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth) {
+    // Kept until something changes: definitions are asked for by each of their references.
+    struct Known {
+        std::uint32_t drawing = 0;
+        std::uint64_t revision = 0;
+        std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> boxes = {};
+    };
+    static Known definitions, model;
+    bool isModel = block.handle == drawing.modelSpace();
+    auto& known = isModel ? model : definitions;
+    auto revision = isModel ? edits() : drawing.definitions;
+    if (known.drawing != drawing.number || known.revision != revision)
+        known = {.drawing = drawing.number, .revision = revision};
+    if (auto found = known.boxes.find(block.handle); found != known.boxes.end()) return found->second;
+    if (depth > kDeepest) return {};
+
+    GcDbExtents box;
+    for (auto handle : block.members) {
+        auto* entity = drawing.find(handle);
+        if (!entity || entity->erased) continue;
+        if (auto its = entityExtents(drawing, *entity, depth)) {
+            box.addPoint(its->minPoint());
+            box.addPoint(its->maxPoint());
+        }
+    }
+    return known.boxes[block.handle] = filled(box);
+}
+
+bool isInside(const std::vector<GcGePoint3d>& area, GcGePoint2d p) {
+    bool inside = false;
+    for (std::size_t i = 0, j = area.size() - 1; i < area.size(); j = i++)
+        if ((area[i].y > p.y) != (area[j].y > p.y) &&
+            p.x < (area[j].x - area[i].x) * (p.y - area[i].y) / (area[j].y - area[i].y) + area[i].x)
+            inside = !inside;
+    return inside;
+}
+
+double distanceToSegment(GcGePoint3d a, GcGePoint3d b, GcGePoint2d p) {
+    double dx = b.x - a.x, dy = b.y - a.y, square = dx * dx + dy * dy;
+    double share = square > 0 ? std::clamp(((p.x - a.x) * dx + (p.y - a.y) * dy) / square, 0.0, 1.0) : 0;
+    return std::hypot(a.x + share * dx - p.x, a.y + share * dy - p.y);
+}
+
+// Whether the way from a to b meets the window: it is cut at each side in turn.
+bool crosses(GcGePoint3d a, GcGePoint3d b, const GcDbExtents& window) {
+    double from = 0, to = 1;
+    auto cut = [&](double start, double step, double low, double high) {
+        if (step == 0) return start >= low && start <= high;
+        double enter = (low - start) / step, leave = (high - start) / step;
+        from = std::max(from, std::min(enter, leave));
+        to = std::min(to, std::max(enter, leave));
+        return from <= to;
+    };
+    return cut(a.x, b.x - a.x, window.minPoint().x, window.maxPoint().x) &&
+           cut(a.y, b.y - a.y, window.minPoint().y, window.maxPoint().y);
+}
+
+}  // namespace
+
+std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
+    return object.type == "BLOCK_RECORD" ? blockExtents(drawing, object, 0) : entityExtents(drawing, object, 0);
+}
+
+std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
+    std::vector<Outline> all;
+    addOutlines(drawing, entity, 0, all);
+    std::erase_if(all, [](auto& outline) { return outline.points.empty(); });
+    return all;
+}
+
+double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
+    double nearest = HUGE_VAL;
+    for (auto& [points, filledArea] : outlinesOf(drawing, entity)) {
+        if (filledArea && isInside(points, p)) return 0;
+        for (std::size_t i = 0; i < points.size(); ++i)
+            nearest = std::min(nearest, distanceToSegment(points[i], points[i + 1 < points.size() ? i + 1 : i], p));
+    }
+    return nearest;
+}
+
+bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
+    auto box = extents(drawing, entity);
+    auto low = window.minPoint(), high = window.maxPoint();
+    if (!box || box->minPoint().x > high.x || box->maxPoint().x < low.x || box->minPoint().y > high.y ||
+        box->maxPoint().y < low.y)
+        return false;
+    return std::ranges::any_of(outlinesOf(drawing, entity), [&](auto& outline) {
+        auto& points = outline.points;
+        for (std::size_t i = 0; i < points.size(); ++i)
+            if (crosses(points[i], points[i + 1 < points.size() ? i + 1 : i], window)) return true;
+        return outline.filled && isInside(points, {low.x, low.y});
+    });
+}
+
+double textWidth(std::string_view text, double height) {
+    double width = 0;
+    while (!text.empty()) width += support::isUpper(support::takeCharacter(text)) ? 0.95 : 0.75;
+    return width * height;
+}
+
+}  // namespace host
