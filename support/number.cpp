@@ -71,11 +71,11 @@ std::optional<std::int64_t> readWhole(std::string_view text) {
 }
 
 std::string shortest(double value) {
-    double size = std::abs(value);
-    if (size >= 1e16 || (size < 1e-4 && size > 0)) return written(0, value, std::chars_format::scientific);
+    const double size = std::abs(value);
+    const bool plainly = size == 0 || (size >= 1e-4 && size < 1e16);
+    if (!plainly) return written(0, value, std::chars_format::scientific);
     std::string text = written(0, value, std::chars_format::fixed);
-    if (!std::isnan(value) && text.find('.') == std::string::npos) text += ".0";
-    return text;
+    return text.find('.') == std::string::npos ? text + ".0" : text;
 }
 
 std::string fixed(double value, int decimals) {
