@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,14 +20,15 @@ public:
         std::string written;
     };
     using Array = std::vector<Json>;
-    using Object =
-        std::vector<std::pair<std::string, Json>>;  // in the order of the text; a repeated key: the last holds
+    using Object = std::map<std::string, Json, std::less<>>;  // keys by code point, as they are written
 
     Json() = default;  // null
-    Json(bool value) : value_(value) {}
-    Json(int value) : value_(Number{std::to_string(value)}) {}
-    Json(std::int64_t value) : value_(Number{std::to_string(value)}) {}
-    Json(double value);  // written so that it reads back to the same number, always with a point or an exponent
+    Json(std::same_as<bool> auto value) : value_(value) {}
+    Json(std::integral auto value) requires(!std::same_as<decltype(value), bool>)
+        : value_(Number{std::to_string(value)}) {}
+    // Written so that it reads back to the same number, always with a point or an exponent. JSON has no form for
+    // infinite numbers and the like: throws ValueError.
+    Json(double value);
     Json(Number value) : value_(std::move(value)) {}
     Json(std::string value) : value_(std::move(value)) {}
     Json(std::string_view value) : value_(std::string(value)) {}
@@ -39,7 +42,7 @@ public:
     template <class T> T* as() { return std::get_if<T>(&value_); }
     std::optional<double> number() const;
     const Json* find(std::string_view key) const;  // of an object; null when there is none
-    void set(std::string_view key, Json value);    // replaces or appends; anything but an object becomes one first
+    void set(std::string_view key, Json value);    // replaces or adds; anything but an object becomes one first
 
     Value value() const;  // for messages: true as True, null as None, 1e5 as 100000.0, {'a': [1, 2.5]}
 
@@ -48,17 +51,16 @@ private:
 };
 
 struct JsonReading {
-    int depth = 200;        // deeper nesting is refused
-    bool skipMark = true;   // a leading byte order mark is skipped
-    bool specials = false;  // NaN, Infinity and -Infinity are numbers, as some writers leave them
+    bool skipMark = true;  // a leading byte order mark is skipped
 };
-Json readJson(std::string_view text, const JsonReading& = {});  // throws ValueError
+// Of a repeated key the last value holds. NaN, Infinity and -Infinity are taken for numbers, as some writers leave
+// them. Throws ValueError for anything else that is no JSON or no UTF-8, and when values are nested more than 200 deep.
+Json readJson(std::string_view text, const JsonReading& = {});
 
 struct JsonWriting {
     std::optional<int> indent = {};             // none: on one line; 0: a line each, not indented
     std::string_view lineEnd = "\n";            // between lines, never at the end
     std::string_view comma = ",", colon = ":";  // on one line; with an indent the colon is ": "
-    bool sorted = true;                         // keys by code point, at every level
     bool ascii = false;                         // other characters as \u and four lower-case digits
 };
 std::string writeJson(const Json&, const JsonWriting& = {});
