@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,13 +11,22 @@ namespace support {
 struct SelfTest {
     int passed = 0, failed = 0;
     std::vector<std::string> log = {};
+    std::string_view mark = "FAIL: ";  // begins the line of a failed check
+    std::string_view passMark = {};    // begins that of a passed one; without it there is none
 
-    bool check(bool holds, std::string_view what, std::string_view failure = "FAIL: ") {
+    // `found` is shown behind a failed check.
+    bool check(bool holds, std::string_view what, std::string_view found = {}) {
         ++(holds ? passed : failed);
-        if (!holds) log.push_back(std::string(failure).append(what));
+        if (!holds || !passMark.empty()) log.push_back(std::string(holds ? passMark : mark).append(what));
+        if (!holds && !found.empty()) log.back().append("  -> ").append(found);
         return holds;
     }
-    void settled(int checks) { passed += checks; }  // what the compiler has already proved
+    void settled(std::size_t checks) { passed += static_cast<int>(checks); }  // what the compiler has already proved
+
+    // For a module that is run by itself: both print, and give the exit status.
+    int printLog() const;  // line by line
+    int printCounts(
+        std::string_view module) const;  // "orve_stairs_core self-test: 12/12 OK", then failures in brackets
 };
 
 }  // namespace support

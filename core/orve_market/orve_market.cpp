@@ -1,0 +1,94 @@
+#include "orve_market.h"
+
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <string>
+#include <tuple>
+
+#include "support/error.h"
+#include "support/file.h"
+#include "support/json.h"
+#include "support/text.h"
+
+namespace orve_market {
+namespace {
+
+std::filesystem::path installFolder() {
+    const char* given = std::getenv("ORVE_HOME");
+    return given && *given ? std::filesystem::path(given) : support::folderOf(&code);
+}
+
+std::filesystem::path settingsFile(const std::filesystem::path& base) {
+    return (base.empty() ? installFolder() : base) / CURRENT_FILE;
+}
+
+Market marketIn(const support::Json& settings) {
+    const auto* stored = settings.find(POLE);
+    const auto* text = stored ? stored->as<std::string>() : nullptr;
+    return text ? znormalizuj(*text) : DOMYSLNY;
+}
+
+support::Json readOrSetAside(const std::filesystem::path& file) {
+    const std::string bytes = support::readFile(file);
+    try {
+        if (auto settings = support::readJson(bytes); settings.as<support::Json::Object>()) return settings;
+    } catch (const support::ValueError&) {
+    }
+    const std::string aside = file.string() + ".uszkodzony";
+    std::string name = aside;
+    for (int n = 1; !copy_file(file, name, std::filesystem::copy_options::skip_existing); ++n)
+        name = aside + "-" + std::to_string(n);
+    return {};
+}
+
+}  // namespace
+
+std::string_view code(Market market) {
+    switch (market) {
+        case Market::PL: return "PL";
+        case Market::DE: return "DE";
+        case Market::RO: return "RO";
+    }
+    return {};
+}
+
+Market znormalizuj(std::string_view kod) {
+    const std::string wanted = support::upper(support::trim(kod));
+    const auto* found = std::ranges::find(RYNKI, wanted, code);
+    return found == RYNKI.end() ? DOMYSLNY : *found;
+}
+
+Market rynek(const std::filesystem::path& base) noexcept try {
+    const auto file = settingsFile(base);
+    struct stat now = {};
+    if (::stat(file.c_str(), &now) != 0) return DOMYSLNY;
+
+    // Every text that a command prints asks for the market: a file that has not changed since is not read again.
+    using namespace std::chrono;
+    const auto changed = seconds(now.st_ctim.tv_sec) + nanoseconds(now.st_ctim.tv_nsec);
+    const std::tuple state(now.st_dev, now.st_ino, changed);
+    thread_local auto known = decltype(state)();
+    thread_local Market market = DOMYSLNY;
+    if (state == known) return market;
+    market = marketIn(support::readJson(support::readFile(file)));
+    // The clock of the file system is coarse: a file that changed just now can change again without a later time.
+    const bool settled = system_clock::now().time_since_epoch() - changed > 100ms;
+    known = settled ? state : decltype(state)();
+    return market;
+} catch (const std::exception&) {
+    return DOMYSLNY;
+}
+
+Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base) {
+    const Market market = znormalizuj(kod);
+    const auto file = settingsFile(base);
+    auto settings = exists(file) ? readOrSetAside(file) : support::Json();
+    settings.set(POLE, code(market));
+    support::replaceFile(file, writeJson(settings, {.indent = 2, .lineEnd = "\r\n"}), ".cur.tmp");
+    return market;
+}
+
+}  // namespace orve_market

@@ -1,0 +1,21 @@
+#include "support/selftest.h"
+
+#include <iostream>
+
+#include "support/text.h"
+
+namespace support {
+
+int SelfTest::printLog() const {
+    for (const auto& line : log) std::cout << line << '\n';
+    return failed ? 1 : 0;
+}
+
+int SelfTest::printCounts(std::string_view module) const {
+    std::cout << module << " self-test: " << passed << '/' << passed + failed << " OK";
+    if (!log.empty()) std::cout << "  [" << join(log, "; ") << ']';
+    std::cout << '\n';
+    return failed ? 1 : 0;
+}
+
+}  // namespace support
