@@ -37,6 +37,9 @@ public:
     Gcad::ErrorStatus setBlockId(GcDbObjectId space);
     Gcad::ErrorStatus moveToTop(std::span<const GcDbObjectId>);
     Gcad::ErrorStatus moveToBottom(std::span<const GcDbObjectId>);
+
+private:
+    Gcad::ErrorStatus move(std::span<const GcDbObjectId>, bool up);
 };
 
 }  // namespace host

@@ -31,8 +31,8 @@ public:
 
     // The same open object as a T: `typed` only when it offers that already, `cast` also when it is degraded.
     // Neither opens or closes anything. Only the casting module calls them.
-    template <class T> std::optional<T> typed() const { return view<T>(offers(T::kClass)); }
-    template <class T> std::optional<T> cast() const { return view<T>(isKind(T::kClass)); }
+    template <class T> std::optional<T> typed() const { return view<T>(offers(T::kClass), degraded_); }
+    template <class T> std::optional<T> cast() const { return view<T>(isKind(T::kClass), false); }
 
     GcDbObjectId objectId() const;      // null until the object belongs to a drawing
     std::string getGcDbHandle() const;  // "2A", the same after saving and opening

@@ -83,6 +83,34 @@ std::uint64_t handleOf(const Object& object, int code, std::string_view marker) 
     return readHandle(textOf(object, code, {}, marker)).value_or(0);
 }
 
+std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary) {
+    std::vector<std::pair<std::string_view, std::uint64_t>> entries;
+    auto& groups = dictionary.groups;
+    for (std::size_t i = 0; i + 1 < groups.size(); ++i)
+        if (auto* handle = std::get_if<std::string>(&groups[i + 1].value); handle && groups[i].restype == 3)
+            entries.emplace_back(groups[i].rstring(), readHandle(*handle).value_or(0));
+    return entries;
+}
+
+std::uint64_t entryOf(const Object& dictionary, std::string_view key) {
+    for (auto& [name, handle] : entriesOf(dictionary))
+        if (support::sameIgnoringCase(name, key)) return handle;
+    return 0;
+}
+
+void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle) {
+    dictionary.groups.push_back({3, std::string(key)});
+    dictionary.groups.push_back({350, handleText(handle)});
+}
+
+void dropEntry(Object& dictionary, std::uint64_t handle) {
+    auto& groups = dictionary.groups;
+    auto key = std::ranges::adjacent_find(groups, [text = resbuf{0, handleText(handle)}](auto& name, auto& its) {
+        return name.restype == 3 && its.value == text.value;
+    });
+    if (key != groups.end()) groups.erase(key, key + 2);
+}
+
 std::string handleText(std::uint64_t handle) {
     std::array<char, 16> digits{};
     auto end = std::to_chars(digits.data(), digits.data() + digits.size(), handle, 16).ptr;
@@ -156,14 +184,9 @@ Object* Store::rootDictionary() {
 Object* Store::dictionary(std::string_view key) {
     auto* root = rootDictionary();
     if (!root) root = &insert({.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {281, 1}}}, 0);
-    for (std::size_t i = 0; i + 1 < root->groups.size(); ++i)
-        if (root->groups[i].restype == 3 && root->groups[i].rstring() == key)
-            if (auto* found = find(readHandle(root->groups[i + 1].rstring()).value_or(0)); found && !found->erased)
-                return found;
+    if (auto* found = find(entryOf(*root, key)); found && !found->erased) return found;
     auto& made = insert({.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {281, 1}}}, root->handle);
-    auto& groups = change(*root).groups;
-    groups.push_back({3, std::string(key)});
-    groups.push_back({350, handleText(made.handle)});
+    putEntry(change(*root), key, made.handle);
     return &made;
 }
 
@@ -196,7 +219,9 @@ Object& Store::insert(Object object, std::uint64_t owner) {
     auto& placed = objects_.emplace(handle, std::move(object)).first->second;
     index(placed);
     auto* holder = find(owner);
-    if (holder && (holder->type == "TABLE" || holder->type == "BLOCK_RECORD"))
+    bool isMember =
+        holder && (holder->type == "TABLE" ? isRecord(placed) : holder->type == "BLOCK_RECORD" && isEntity(placed));
+    if (isMember)
         change(*holder).members.push_back(handle);
     else
         (placed.type == "TABLE" ? tables : others).push_back(handle);
@@ -209,6 +234,9 @@ void Store::erase(Object& object) {
     change(object);
     unindex(object);
     object.erased = true;
+    if (auto* holder = find(object.owner); holder && holder->type == "DICTIONARY")
+        dropEntry(change(*holder), object.handle);
+    if (object.type == "ACAD_TABLE") erasePicture(*this, object);
 }
 
 void Store::rename(Object& record, std::string_view name) {
@@ -361,8 +389,7 @@ std::unique_ptr<Store> emptyStore() {
                                                 {71, tab},
                                                 {330, handleText(block)}}},
                                     layouts->handle);
-        layouts->groups.push_back({3, name});
-        layouts->groups.push_back({350, handleText(layout.handle)});
+        putEntry(*layouts, name, layout.handle);
         putGroup(*made->find(block), "AcDbBlockTableRecord", {340, handleText(layout.handle)});
     }
     made->dictionary("ACAD_GROUP");

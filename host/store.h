@@ -16,8 +16,6 @@
 // The inside of the host. Only files of host/ include this.
 namespace host {
 
-struct Cells;  // what a native table holds; see cells.h
-
 // Every object is a list of groups, as in the drawing file; the classes of the other headers are views on it.
 struct Object {
     std::uint64_t handle = 0, owner = 0, extensionDictionary = 0;
@@ -26,7 +24,7 @@ struct Object {
     std::vector<std::pair<std::string, std::vector<resbuf>>> xdata = {};  // by application, without group 1001
     std::vector<std::uint64_t> members = {};  // records of a table, entities of a block record; erased ones included
     std::vector<Object> parts = {};           // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
-    std::shared_ptr<const Cells> cells = {};  // of a native table: its groups are made from them when asked for
+    std::vector<std::vector<resbuf>> cells = {};  // of a native table: the groups of each, row by row; see table.cpp
     bool erased = false, fromFile = false, writer = false;
     int readers = 0;
     std::uint32_t step = 0;  // the undo step that keeps its former state
@@ -43,6 +41,12 @@ double realOf(const Object&, int code, double otherwise = 0, std::string_view ma
 std::int64_t wholeOf(const Object&, int code, std::int64_t otherwise = 0, std::string_view marker = {});
 GcGePoint3d pointOf(const Object&, int code, GcGePoint3d otherwise = {}, std::string_view marker = {});
 std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  // groups hold handles as texts
+
+// Entries of a dictionary: keys and handles. Letter case of keys is ignored; 0: there is none.
+std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary);
+std::uint64_t entryOf(const Object& dictionary, std::string_view key);
+void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle);
+void dropEntry(Object& dictionary, std::uint64_t handle);
 
 std::string handleText(std::uint64_t handle);                    // "2A"
 std::optional<std::uint64_t> readHandle(std::string_view text);  // not 0
@@ -70,7 +74,7 @@ public:
     // Puts an object into the drawing under the next handle, or its own when it brings a free one; then its parts. A
     // table or block record that owns it takes it among its members.
     Object& insert(Object, std::uint64_t owner);
-    void erase(Object&);
+    void erase(Object&);  // and its entry in a dictionary, or its picture if it is a table
     void rename(Object& record, std::string_view name);  // and in all that refer to it by name
     std::uint64_t nextHandle() const { return next_; }
     void keepHandlesAbove(std::uint64_t handle) { next_ = std::max(next_, handle + 1); }
@@ -178,10 +182,17 @@ double distanceTo(Store&, const Object&, GcGePoint2d);  // for picks and selecti
 double textWidth(std::string_view text, double height);
 bool finite(const GcGePoint3d&);
 
-// Called when a table that was open for write closes: renews the picture that other programs show.
+// Living entities of a space in the order of drawing, the lowest first; living members of a group in its own order.
+std::vector<std::uint64_t> drawOrder(Store&, const Object& space);
+std::vector<std::uint64_t> groupMembers(Store&, const Object& group);
+
+// A native table keeps the groups of its cells apart, so that each is found at once. The reader of files calls
+// `splitCells` for every ACAD_TABLE; its writer and gcdbEntGet show `allGroups`, which are the same again.
+void splitCells(Object& table);
+std::vector<resbuf> allGroups(const Object&);
+// Called when a table that was open for write closes: draws the picture that other programs show, if it has none.
 void closingTable(Object&);
-// The groups of a table that holds `cells`: what the file and gcdbEntGet show for it.
-std::vector<resbuf> tableGroups(const Object&);
+void erasePicture(Store&, Object& table);
 
 // What a test ordered for this call: eOk when nothing; throws when it is to throw.
 Gcad::ErrorStatus fault(std::string_view call);

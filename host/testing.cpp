@@ -57,6 +57,12 @@ void fail(std::string_view call, Fault ordered) { faults().insert_or_assign(std:
 
 int openObjects() { return store().opened; }
 
+std::vector<GcDbObjectId> drawOrder(GcDbObjectId space) {
+    std::vector<GcDbObjectId> ids;
+    for (auto handle : host::drawOrder(store(), *store().find(space.handle))) ids.push_back({space.drawing, handle});
+    return ids;
+}
+
 Open<GcDbObject> dummy(std::string_view className, bool degraded) {
     Object object{.type = "DUMMY"};
     bool entity = className == "GcDbTable" || (className.find("Table") == className.npos && className != "GcDbObject" &&

@@ -1,0 +1,162 @@
+#include "host/dictionary.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "host/store.h"
+#include "support/number.h"
+
+namespace host {
+
+namespace {
+
+constexpr std::string_view kSortTable = "AcDbSortentsTable";
+
+Object* living(Store& drawing, std::uint64_t handle) {
+    auto* object = drawing.find(handle);
+    return object && !object->erased ? object : nullptr;
+}
+
+std::string anonymousName(const Object& groups) {
+    std::int64_t last = 0;
+    for (auto& [key, handle] : entriesOf(groups))
+        if (key.starts_with("*A") && key.size() < 12)
+            last = std::max(last, support::readWhole(key.substr(2)).value_or(0));
+    return "*A" + std::to_string(last + 1);
+}
+
+// An image without its definition shows nothing.
+void eraseImagesOf(Store& drawing, const Object& definition) {
+    for (auto space : drawing.table("BLOCK_RECORD").members)
+        for (auto member : drawing.find(space)->members)
+            if (auto* image = living(drawing, member); image && image->type == "IMAGE")
+                if (handleOf(*image, 340) == definition.handle) drawing.erase(*image);
+}
+
+// An entity is drawn at the place that its sort handle gives it: its own handle, unless the table names another.
+std::vector<std::uint64_t> orderBy(Store& drawing, const Object* sortTable, const Object& space) {
+    std::vector<std::uint64_t> order;
+    for (auto handle : space.members)
+        if (living(drawing, handle)) order.push_back(handle);
+    if (!sortTable) return order;
+    std::unordered_map<std::uint64_t, std::uint64_t> places;
+    for (std::uint64_t entity = 0; auto& group : sortTable->groups) {
+        if (group.restype == 331) entity = readHandle(group.rstring()).value_or(0);
+        if (group.restype == 5) places[entity] = readHandle(group.rstring()).value_or(0);
+    }
+    if (places.empty()) return order;
+    std::ranges::stable_sort(order, {}, [&](auto handle) {
+        auto found = places.find(handle);
+        return found == places.end() ? handle : found->second;
+    });
+    return order;
+}
+
+}  // namespace
+
+std::vector<std::uint64_t> drawOrder(Store& drawing, const Object& space) {
+    auto* dictionary = living(drawing, space.extensionDictionary);
+    return orderBy(drawing, dictionary ? living(drawing, entryOf(*dictionary, "ACAD_SORTENTS")) : nullptr, space);
+}
+
+std::vector<std::uint64_t> groupMembers(Store& drawing, const Object& group) {
+    std::vector<std::uint64_t> members;
+    for (auto& item : group.groups)
+        if (item.restype == 340)
+            if (auto* member = living(drawing, readHandle(item.rstring()).value_or(0)))
+                members.push_back(member->handle);
+    return members;
+}
+
+bool GcDbDictionary::has(std::string_view key) const { return living(store(), entryOf(read(), key)) != nullptr; }
+
+std::vector<std::string> GcDbDictionary::names() const {
+    std::vector<std::string> keys;
+    for (auto& [key, handle] : entriesOf(read()))
+        if (living(store(), handle)) keys.emplace_back(key);
+    return keys;
+}
+
+Result<Open<GcDbObject>> GcDbDictionary::getAt(std::string_view key, GcDb::OpenMode mode) const {
+    if (auto status = fault("getAt"); status != Gcad::eOk) return status;
+    return openAs<GcDbObject>({store().number, entryOf(read(), key)}, mode, Asked::kById);
+}
+
+Result<GcDbObjectId> GcDbDictionary::setAt(std::string_view key, GcDbObject& object) {
+    if (auto status = fault("setAt"); status != Gcad::eOk) return status;
+    auto [status, dictionary] = toWrite();
+    if (status != Gcad::eOk) return status;
+    if (key.empty()) return Gcad::eBadValue;
+    if (!isNew(object)) return Gcad::eTaken;
+
+    auto& drawing = store();
+    bool ofGroups = dictionary == drawing.dictionary("ACAD_GROUP");
+    bool anonymous = ofGroups && key == "*";
+    if (auto* old = living(drawing, entryOf(*dictionary, key))) {
+        if (ofGroups) return Gcad::eTaken;
+        if (old->type == "IMAGEDEF") eraseImagesOf(drawing, *old);
+        drawing.erase(*old);
+    }
+    auto& stored = adopt(object, dictionary->handle);
+    if (anonymous) putGroup(stored, {}, {70, 1});
+    putEntry(*dictionary, anonymous ? anonymousName(*dictionary) : key, stored.handle);
+    return idOf(stored);
+}
+
+Open<GcDbGroup> GcDbGroup::make(std::string_view description, bool selectable) {
+    return makeNew<GcDbGroup>(
+        {.type = "GROUP",
+         .groups = {{100, "AcDbGroup"}, {300, std::string(description)}, {70, 0}, {71, selectable ? 1 : 0}}});
+}
+
+Gcad::ErrorStatus GcDbGroup::append(std::span<const GcDbObjectId> ids) {
+    if (auto status = fault("append"); status != Gcad::eOk) return status;
+    return change([&](Object& group) {
+        for (auto& id : ids)
+            if (id.drawing == store().number && living(store(), id.handle))
+                group.groups.push_back({340, handleText(id.handle)});
+    });
+}
+
+Open<GcDbSortentsTable> GcDbSortentsTable::make() {
+    return makeNew<GcDbSortentsTable>({.type = "SORTENTSTABLE", .groups = {{100, std::string(kSortTable)}}});
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::setBlockId(GcDbObjectId space) {
+    auto* record = space.drawing == store().number ? living(store(), space.handle) : nullptr;
+    if (!record || record->type != "BLOCK_RECORD") return Gcad::eNotFound;
+    return change([&](Object& table) { putGroup(table, kSortTable, {330, handleText(space.handle)}); });
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::moveToTop(std::span<const GcDbObjectId> ids) {
+    auto status = fault("moveToTop");
+    return status == Gcad::eOk ? move(ids, true) : status;
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::moveToBottom(std::span<const GcDbObjectId> ids) {
+    auto status = fault("moveToBottom");
+    return status == Gcad::eOk ? move(ids, false) : status;
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::move(std::span<const GcDbObjectId> ids, bool up) {
+    auto* space = living(store(), handleOf(read(), 330));
+    if (!space) return Gcad::eNotFound;
+    return change([&](Object& table) {
+        std::unordered_set<std::uint64_t> moved;
+        for (auto& id : ids)
+            if (id.drawing == store().number) moved.insert(id.handle);
+        auto order = orderBy(store(), &table, *space);
+        std::ranges::stable_partition(order, [&](auto handle) { return moved.contains(handle) != up; });
+
+        // The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
+        auto places = order;
+        std::ranges::sort(places);
+        table.groups = {{100, std::string(kSortTable)}, {330, handleText(space->handle)}};
+        for (std::size_t i = 0; i < order.size(); ++i)
+            if (order[i] != places[i])
+                table.groups.insert(table.groups.end(), {{331, handleText(order[i])}, {5, handleText(places[i])}});
+    });
+}
+
+}  // namespace host
