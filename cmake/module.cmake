@@ -12,6 +12,10 @@ function(orve_tests name)
     target_compile_definitions(${name} PRIVATE ORVE_TEST_FILES="${CMAKE_CURRENT_SOURCE_DIR}/test_files")
     add_test(NAME ${name} COMMAND ${name})
     set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    if(ORVE_CHECKED)
+      set_tests_properties(${name} PROPERTIES ENVIRONMENT
+        "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0")
+    endif()
   endif()
 endfunction()
 

@@ -15,6 +15,11 @@ namespace support {
 // The outcomes of every window of options.
 enum class Shown { kNoDisplay, kCancelled, kConfirmed };
 
+// What a file dialog calls the files that it looks for, and all files. Without a label the endings speak.
+struct FileLabels {
+    std::string_view these = {}, all = {};
+};
+
 // A window of the Tcl/Tk toolkit. Every argument of a call is one word, never a piece of script, so that a layer
 // called "[exit 1]" stays a name:
 //
@@ -53,10 +58,12 @@ public:
     bool run();
 
 private:
+    friend std::optional<std::optional<std::string>> askForFile(std::string_view, std::string_view, const FileLabels&);
+
     struct Inside;
     explicit Window(std::unique_ptr<Inside>);
     static std::string word(std::string_view text) { return std::string(text); }
-    static std::string word(bool value) { return value ? "1" : "0"; }
+    static std::string word(std::same_as<bool> auto value) { return value ? "1" : "0"; }
     static std::string word(std::integral auto value) requires(!std::same_as<decltype(value), bool>) {
         return std::to_string(value);
     }
@@ -67,6 +74,7 @@ private:
 
 // The toolkit's dialog for opening a file. `extensions` as in "xlsx;csv;txt". No value inside: closed without a choice;
 // no value at all: no display.
-std::optional<std::optional<std::string>> askForFile(std::string_view title, std::string_view extensions);
+std::optional<std::optional<std::string>> askForFile(std::string_view title, std::string_view extensions,
+                                                     const FileLabels& labels = {});
 
 }  // namespace support
