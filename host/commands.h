@@ -18,7 +18,7 @@ struct Command {
 void command(const Command&);  // called from the module's NAME_load(); a taken name is refused with a message
 
 // Types the text after the running command has ended, before anything that the user types; "\n" is Enter.
-bool sendStringToExecute(std::string_view text, bool echo = false);
+bool sendStringToExecute(std::string_view text);
 
 using SysValue = std::variant<std::string, double, std::int64_t>;
 std::optional<SysValue> gcedGetVar(std::string_view name);

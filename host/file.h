@@ -10,6 +10,7 @@
 namespace host {
 
 void newDrawing();
+bool unsavedChanges();
 
 // Both answer what was left out or repaired, one sentence each. They throw an error with a plain text, and the drawing,
 // or the old file, is then as it was.
@@ -21,6 +22,7 @@ struct Terminal {
     std::function<std::optional<std::string>(std::string_view prompt)> readLine;
     std::function<void(std::string_view)> write;
 };
-int commandLoop(Terminal&);  // until QUIT or the end of the input; the exit status
+inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
+bool commandLoop(Terminal&);  // until QUIT, which answers true, or the end of the input
 
 }  // namespace host

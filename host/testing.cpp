@@ -3,7 +3,9 @@
 #include <map>
 
 #include "host/file.h"
+#include "host/session.h"
 #include "host/store.h"
+#include "support/text.h"
 
 namespace host {
 
@@ -43,6 +45,7 @@ void reset() {
     switches() = {};
     faults().clear();
     newDrawing();
+    session() = {};
 }
 
 void setHostPresent(bool present) { switches().present = present; }
@@ -55,7 +58,26 @@ void setLineWeights(std::span<const int> hundredths) {
 }
 void fail(std::string_view call, Fault ordered) { faults().insert_or_assign(std::string(call), ordered); }
 
+std::string run(std::string_view typed) {
+    auto lines = support::lines(typed);
+    auto next = lines.begin();
+    std::string printed;
+    Terminal terminal{.readLine = [&](std::string_view prompt) -> std::optional<std::string> {
+                          if (prompt != kCommandPrompt) printed += prompt;
+                          if (next == lines.end()) return {};
+                          return std::string(*next++);
+                      },
+                      .write = [&](std::string_view text) { printed += text; }};
+    int before = openObjects();
+    commandLoop(terminal);
+    if (openObjects() > before) throw HostError("a command left objects open: " + printed);
+    return printed;
+}
+
 int openObjects() { return store().opened; }
+std::vector<gds_name> highlighted() { return living(desk().highlighted); }
+std::vector<gds_name> pickFirst() { return living(desk().picked); }
+GcDbExtents view() { return host::view(); }
 
 std::vector<GcDbObjectId> drawOrder(GcDbObjectId space) {
     std::vector<GcDbObjectId> ids;

@@ -25,7 +25,7 @@ struct Fault {
 };
 void fail(std::string_view call, Fault = {});
 
-std::string run(std::string_view typed);  // types it, then the end of the input; gives what was printed, unchanged
+std::string run(std::string_view typed);  // types it, then the end of the input; gives what commands printed and asked
 
 int openObjects();  // after every command: none
 std::vector<GcDbObjectId> drawOrder(GcDbObjectId space);

@@ -1,0 +1,257 @@
+#include <algorithm>
+#include <array>
+
+#include "host/commandline.h"
+#include "host/database.h"
+#include "host/file.h"
+#include "host/listing.h"
+#include "host/session.h"
+#include "host/store.h"
+#include "support/number.h"
+#include "support/text.h"
+
+// The drawing program's own commands.
+namespace host {
+
+namespace {
+
+void say(std::string_view sentence) { gcutPrintf("\n" + std::string(sentence)); }
+
+std::string reason(Gcad::ErrorStatus status) {
+    switch (status) {
+        case Gcad::eOnLockedLayer: return "its layer is locked";
+        case Gcad::eDrawingLocked: return "the drawing is locked";
+        case Gcad::eTaken: return "that name is taken";
+        case Gcad::eBadValue: return "the name has a character that is not allowed";
+        default: return statusText(status);
+    }
+}
+
+// One answer that is not empty; nothing otherwise.
+std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = true) {
+    auto typed = gcedGetString(blanksAllowed, prompt);
+    if (!typed || typed->empty()) return {};
+    return *typed;
+}
+
+std::string count(std::size_t number, std::string_view thing) {
+    return std::to_string(number) + " " + std::string(thing) + (number == 1 ? "" : "s");
+}
+
+// Files
+
+bool mayDropChanges() {
+    if (!unsavedChanges()) return true;
+    auto answer = gcedGetKword("Yes No", "\nDiscard the changes? [Yes/No] <No>: ");
+    return answer && *answer == "Yes";
+}
+
+void startAnew() {
+    if (!mayDropChanges()) return;
+    newDrawing();
+    say("New drawing.");
+}
+
+void quit() { session().quit = mayDropChanges(); }
+
+// Undo, view and variables
+
+void undo() {
+    store().endStep();  // its own, which is empty
+    auto command = store().undo();
+    say(command ? *command + " is undone." : "There is nothing to undo.");
+}
+
+void zoom() {
+    auto choice = gcedGetKword("Window Extents All", "\nZoom to [Window/Extents/All] <Extents>: ");
+    if (choice.status == RTCANCEL) return;
+    if (*choice == "Window") {
+        auto first = gcedGetPoint("\nFirst corner: ");
+        if (!first) return;
+        auto second = gcedGetCorner(*first, "\nOpposite corner: ");
+        if (!second) return;
+        desk().window.emplace().addPoint(*first);
+        desk().window->addPoint(*second);
+    } else {
+        desk().window.reset();
+    }
+    say("View from " + shown(view().minPoint()) + " to " + shown(view().maxPoint()) + ".");
+}
+
+void regenerate() {}
+
+std::string shownValue(const SysValue& value) {
+    if (auto* text = std::get_if<std::string>(&value)) return *text;
+    if (auto* real = std::get_if<double>(&value)) return support::general(*real, 15);
+    return std::to_string(std::get<std::int64_t>(value));
+}
+
+// What was typed, as a value of the variable's type.
+std::optional<SysValue> readValue(const std::string& typed, const SysValue& present) {
+    if (std::holds_alternative<std::string>(present)) return typed;
+    if (std::holds_alternative<double>(present)) return support::readReal(typed);
+    return support::readWhole(typed);
+}
+
+void setVariable() {
+    auto name = ask("\nName of the variable: ", false);
+    if (!name) return;
+    auto present = gcedGetVar(*name);
+    if (!present) return say("There is no variable \"" + *name + "\".");
+    *name = support::upper(*name);
+    if (!canBeSet(*name)) return say(*name + " is \"" + shownValue(*present) + "\" and cannot be changed.");
+    auto typed = ask("\nNew value of " + *name + " <" + shownValue(*present) + ">: ");
+    if (!typed) return;
+    auto value = readValue(*typed, *present);
+    if (!value || gcedSetVar(*name, *value) != RTNORM) say("\"" + *typed + "\" is no value for " + *name + ".");
+}
+
+// Objects
+
+void listObjects() {
+    auto picked = living(desk().picked);
+    if (!picked.empty() && !session().rest) return say(listing(picked));
+    auto chosen = selectObjects(true);
+    if (chosen) say(listing(*chosen));
+}
+
+void eraseObjects() {
+    auto chosen = selectObjects(true);
+    std::size_t erased = 0;
+    for (auto name : *chosen) {
+        auto entity = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite);
+        if (entity && entity->erase() == Gcad::eOk) ++erased;
+    }
+    if (!chosen) return;
+    say(count(erased, "object") + " erased.");
+    if (auto kept = chosen->size() - erased; kept > 0) say(count(kept, "object") + " on locked layers left alone.");
+}
+
+bool draw(GcDbEntity& entity) {
+    auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+    auto status = space ? space->appendGcDbEntity(entity).status : space.status;
+    if (status != Gcad::eOk) say("Nothing was drawn: " + reason(status) + ".");
+    return status == Gcad::eOk;
+}
+
+void line() {
+    auto from = gcedGetPoint("\nFirst point: ");
+    while (from) {
+        auto to = gcedGetPoint("\nNext point: ", *from);
+        if (!to || !draw(*GcDbLine::make(*from, *to))) return;
+        from = to;
+    }
+}
+
+void polyline() {
+    auto polyline = GcDbPolyline::make();
+    for (;;) {
+        int drawn = polyline->numVerts();
+        auto typed = ask(drawn == 0  ? "\nFirst point: "
+                         : drawn < 3 ? "\nNext point: "
+                                     : "\nNext point or C (close): ",
+                         false);
+        if (!typed) break;
+        if (drawn > 2 && support::sameIgnoringCase(*typed, "C")) {
+            polyline->setClosed(true);
+            break;
+        }
+        if (auto point = readPoint(*typed))
+            polyline->addVertexAt(drawn, {point->x, point->y});
+        else
+            refusePoint(*typed);
+    }
+    if (polyline->numVerts() > 1) draw(*polyline);
+}
+
+// Layers
+
+using Layer = Open<GcDbLayerTableRecord>;
+
+// Asks for a layer of the drawing and opens it to be changed.
+Layer existingLayer() {
+    auto name = ask("\nName of the layer: ");
+    if (!name) return {};
+    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    auto layer = layers ? layers->getAt(*name, GcDb::kForWrite) : Result<Layer>(layers.status);
+    if (layer.status == Gcad::eNotFound)
+        say("There is no layer \"" + *name + "\".");
+    else if (!layer)
+        say("The layer cannot be changed: " + reason(layer.status) + ".");
+    return std::move(layer.value);
+}
+
+void makeLayer() {
+    auto name = ask("\nName of the new layer: ");
+    if (!name) return;
+    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForWrite);
+    auto status = layers.status;
+    if (layers && !layers->has(*name)) {
+        auto layer = GcDbLayerTableRecord::make();
+        status = layer->setName(*name);
+        if (status == Gcad::eOk) status = layers->add(*layer);
+    }
+    if (status != Gcad::eOk) return say("The layer was not made: " + reason(status) + ".");
+    gcedSetVar("CLAYER", *name);
+    say("Layer \"" + std::get<std::string>(*gcedGetVar("CLAYER")) + "\" is now current.");
+}
+
+void colourLayer() {
+    auto typed = ask("\nColour, 1 to 255: ", false);
+    if (!typed) return;
+    auto index = support::readWhole(*typed);
+    if (!index || *index < 1 || *index > 255) return say("\"" + *typed + "\" is no colour from 1 to 255.");
+    GcCmColor colour;
+    colour.setColorIndex(static_cast<int>(*index));
+    if (auto layer = existingLayer()) layer->setColor(colour);
+}
+
+void renameLayer() {
+    auto layer = existingLayer();
+    if (!layer) return;
+    auto name = ask("\nNew name: ");
+    if (!name) return;
+    if (auto status = layer->setName(*name); status != Gcad::eOk)
+        say("The layer keeps its name: " + reason(status) + ".");
+}
+
+void layer() {
+    auto choice =
+        gcedGetKword("List Make Color LOck Unlock Rename", "\nLayer [List/Make/Color/LOck/Unlock/Rename] <List>: ");
+    if (choice.status == RTCANCEL) return;
+    if (choice.status == RTNONE || *choice == "List") return say(layerListing());
+    if (*choice == "Make") return makeLayer();
+    if (*choice == "Color") return colourLayer();
+    if (*choice == "Rename") return renameLayer();
+    if (auto record = existingLayer()) record->setIsLocked(*choice == "LOck");
+}
+
+void help();
+
+constexpr std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
+                               Command{"HELP", "HELP", "", &help},
+                               Command{"LAYER", "LAYER", "", &layer},
+                               Command{"LINE", "LINE", "", &line},
+                               Command{"LIST", "LIST", "", &listObjects},
+                               Command{"NEW", "NEW", "", &startAnew},
+                               Command{"PLINE", "PLINE", "", &polyline},
+                               Command{"QUIT", "QUIT", "", &quit},
+                               Command{"REGEN", "REGEN", "", &regenerate},
+                               Command{"SETVAR", "SETVAR", "", &setVariable},
+                               Command{"U", "UNDO", "", &undo},
+                               Command{"ZOOM", "ZOOM", "", &zoom}};
+
+void help() {
+    std::vector<Command> all(kCommands.begin(), kCommands.end());
+    std::ranges::copy(addedCommands(), std::back_inserter(all));
+    for (auto& command : all)
+        say(command.local_name == command.global_name
+                ? std::string(command.local_name)
+                : support::padRight(command.local_name, 20) + " " + std::string(command.global_name));
+}
+
+}  // namespace
+
+std::span<const Command> builtIns() { return kCommands; }
+
+}  // namespace host

@@ -1,0 +1,203 @@
+#include "host/listing.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <set>
+
+#include "host/commands.h"
+#include "host/database.h"
+#include "host/store.h"
+#include "host/world.h"
+#include "support/number.h"
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+// At most four decimals, without trailing zeros.
+std::string shown(double number) {
+    auto text = support::fixed(number, 4);
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.ends_with('.')) text.pop_back();
+    return text == "-0" ? "0" : text;
+}
+
+std::string inQuotes(std::string_view text) {
+    std::string line = "\"";
+    for (char c : text)
+        if (auto code = static_cast<unsigned char>(c); code < 0x20)
+            line.append("^").append(1, static_cast<char>(code + 0x40));
+        else
+            line += c;
+    return line + "\"";
+}
+
+// The parts of one line, with blanks between.
+class Line {
+public:
+    Line& operator()(std::string_view part) {
+        if (!text_.empty()) text_ += ' ';
+        text_ += part;
+        return *this;
+    }
+    Line& operator()(std::string_view name, const std::string& value) { return (*this)(std::string(name) + value); }
+    const std::string& text() const { return text_; }
+
+private:
+    std::string text_;
+};
+
+GcGePoint3d sum(GcGePoint3d corner, GcGePoint3d edge, double times) {
+    return {corner.x + edge.x * times, corner.y + edge.y * times, corner.z + edge.z * times};
+}
+
+void addPoints(Line& line, const Object& entity, std::initializer_list<int> codes) {
+    for (int code : codes) line(shown(toWorld(entity, pointOf(entity, code))));
+}
+
+void addVertices(Line& line, const Object& polyline) {
+    GcGePoint3d level{0, 0, realOf(polyline, 38)};
+    for (auto& group : polyline.groups)
+        if (group.restype == 10) line(shown(toWorld(polyline, pointOf({.groups = {group}}, 10, level))));
+    for (auto& part : polyline.parts)
+        if (part.type == "VERTEX") line(shown(pointOf(part, 10)));
+    if ((wholeOf(polyline, 70) & 1) != 0) line("closed");
+}
+
+void addText(Line& line, const Object& text) {
+    std::string content;
+    for (auto& group : text.groups)
+        if (group.restype == 1 || group.restype == 3) content += group.rstring();
+    addPoints(line, text, {10});
+    line("h=", shown(realOf(text, 40)))(inQuotes(content));
+}
+
+void addRotation(Line& line, const Object& entity) {
+    if (auto angle = realOf(entity, 50); angle != 0) line("rot=", shown(angle));
+}
+
+void addReference(Line& line, const Object& reference) {
+    addPoints(line, reference, {10});
+    line(inQuotes(textOf(reference, 2)));
+    auto x = realOf(reference, 41, 1), y = realOf(reference, 42, 1), z = realOf(reference, 43, 1);
+    if (x != y || x != z)
+        line("s=", shown(x) + "," + shown(y) + "," + shown(z));
+    else if (x != 1)
+        line("s=", shown(x));
+    addRotation(line, reference);
+}
+
+void addImage(Line& line, const Object& image) {
+    auto* definition = store().find(handleOf(image, 340));
+    if (definition) line(inQuotes(std::filesystem::path(textOf(*definition, 1)).filename().string()));
+    auto corner = pointOf(image, 10), pixels = pointOf(image, 13);
+    line(shown(corner))(shown(sum(corner, pointOf(image, 11), pixels.x)));
+    line(shown(sum(corner, pointOf(image, 12), pixels.y)));
+}
+
+void addGeometry(Line& line, const Object& entity) {
+    auto& type = entity.type;
+    if (type == "LINE") return addPoints(line, entity, {10, 11});
+    if (type == "POINT") return addPoints(line, entity, {10});
+    if (type == "SOLID") return addPoints(line, entity, {10, 11, 12});
+    if (type == "LWPOLYLINE" || type == "POLYLINE") return addVertices(line, entity);
+    if (type == "INSERT") return addReference(line, entity);
+    if (type == "IMAGE") return addImage(line, entity);
+    if (type == "TEXT" || type == "MTEXT" || type == "ATTDEF") {
+        addText(line, entity);
+        return addRotation(line, entity);
+    }
+    if (type == "CIRCLE" || type == "ARC") {
+        addPoints(line, entity, {10});
+        line("r=", shown(realOf(entity, 40)));
+        if (type == "ARC") line("a=", shown(realOf(entity, 50)) + ".." + shown(realOf(entity, 51)));
+        return;
+    }
+    if (auto box = extents(store(), entity)) line(shown(box->minPoint()))(shown(box->maxPoint()));
+}
+
+void addColour(Line& line, const Object& object) {
+    if (auto rgb = wholeOf(object, 420, -1); rgb >= 0)
+        line("color=",
+             std::to_string(rgb >> 16 & 255) + "," + std::to_string(rgb >> 8 & 255) + "," + std::to_string(rgb & 255));
+    else if (auto colour = std::abs(wholeOf(object, 62, 256)); colour != 256)
+        line("color=", std::to_string(colour));
+}
+
+void addLook(Line& line, const Object& entity) {
+    addColour(line, entity);
+    if (auto linetype = textOf(entity, 6, "ByLayer"); !support::sameIgnoringCase(linetype, "ByLayer"))
+        line("linetype=", linetype);
+    if (auto scale = realOf(entity, 48, 1); scale != 1) line("ltscale=", shown(scale));
+}
+
+std::string shownValue(const resbuf& group) {
+    struct Form {
+        std::string operator()(const std::string& text) const { return inQuotes(text); }
+        std::string operator()(double number) const { return shown(number); }
+        std::string operator()(std::int64_t number) const { return std::to_string(number); }
+        std::string operator()(const GcGePoint2d& p) const { return host::shown({p.x, p.y, 0}); }
+        std::string operator()(const GcGePoint3d& p) const { return host::shown(p); }
+    };
+    return std::visit(Form(), group.value);
+}
+
+std::string describe(const Object& entity) {
+    Line line;
+    line("#" + handleText(entity.handle))(entity.type)(inQuotes(textOf(entity, 8)));
+    addGeometry(line, entity);
+    addLook(line, entity);
+    auto text = line.text();
+
+    for (auto& [application, values] : entity.xdata) {
+        text += "\n  " + application;
+        for (auto& value : values) text += " " + shownValue(value);
+    }
+    return text;
+}
+
+}  // namespace
+
+std::string shown(const GcGePoint3d& point) {
+    auto height = shown(point.z);
+    return "(" + shown(point.x) + "," + shown(point.y) + (height == "0" ? "" : "," + height) + ")";
+}
+
+std::string listing(std::span<const gds_name> names) {
+    std::set<std::uint64_t> wanted, spaces;
+    for (auto name : names) {
+        wanted.insert(name.handle);
+        spaces.insert(store().find(name.handle)->owner);
+    }
+    std::vector<std::string> lines;
+    for (auto space : spaces)
+        for (auto handle : drawOrder(store(), *store().find(space)))
+            if (wanted.contains(handle)) lines.push_back(describe(*store().find(handle)));
+    return support::join(lines, "\n");
+}
+
+std::string layerListing() {
+    auto current = gcedGetVar("CLAYER");
+    std::vector<std::string> lines;
+    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    for (auto& name : layers->names()) {
+        auto layer = layers->getAt(name, GcDb::kForRead);
+        auto& groups = layer->read();
+        Line line;
+        line(inQuotes(name));
+        addColour(line, groups);
+        if (auto linetype = textOf(groups, 6); linetype != "Continuous") line("linetype=", linetype);
+        if (auto width = static_cast<int>(layer->lineWeight()); width >= 0) line("lineweight=", shown(width / 100.0));
+        if (wholeOf(groups, 62) < 0) line("off");
+        if ((wholeOf(groups, 70) & 1) != 0) line("frozen");
+        if (layer->isLocked()) line("locked");
+        if (!layer->isPlottable()) line("not plotted");
+        if (current && std::get<std::string>(*current) == name) line("current");
+        if (auto description = layer->description(); !description.empty()) line(inQuotes(description));
+        lines.push_back(line.text());
+    }
+    return support::join(lines, "\n");
+}
+
+}  // namespace host

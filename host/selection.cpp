@@ -1,0 +1,212 @@
+#include <algorithm>
+#include <unordered_set>
+
+#include "host/commandline.h"
+#include "host/curves.h"
+#include "host/session.h"
+#include "host/store.h"
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+using Names = std::vector<gds_name>;
+
+gds_name nameOf(const Object& object) { return {store().number, object.handle}; }
+
+Names entitiesOf(const Object& space) {
+    Names found;
+    for (auto handle : space.members)
+        if (auto* entity = store().find(handle); entity && !entity->erased) found.push_back(nameOf(*entity));
+    return found;
+}
+
+Names currentSpace() { return entitiesOf(*store().find(store().currentSpace())); }
+
+// "#2A": a living entity
+std::optional<gds_name> byHandle(std::string_view typed) {
+    if (!typed.starts_with('#')) return {};
+    auto* object = store().find(readHandle(typed.substr(1)).value_or(0));
+    if (!object || object->erased || !isEntity(*object)) return {};
+    return nameOf(*object);
+}
+
+// The topmost entity within reach of the pointer.
+std::optional<gds_name> pick(GcGePoint3d point) {
+    auto window = view();
+    auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
+    auto reach = 0.005 * std::max(height, width / 2);  // no screen is more than twice as wide as it is high
+    auto order = drawOrder(store(), *store().find(store().currentSpace()));
+    auto topmost = std::find_if(order.rbegin(), order.rend(), [&](auto handle) {
+        return distanceTo(store(), *store().find(handle), {point.x, point.y}) <= reach;
+    });
+    if (topmost == order.rend()) return {};
+    return gds_name{store().number, *topmost};
+}
+
+Names membersOf(const Object& group) {
+    Names members;
+    for (auto handle : groupMembers(store(), group)) members.push_back({store().number, handle});
+    return members;
+}
+
+// What one answer at "Select objects" means; nothing when it is no such answer.
+struct Chosen {
+    AdsStatus status = RTNORM;
+    Names names = {};
+};
+Chosen chooseWindow(bool crossing) {
+    auto first = gcedGetPoint("\nFirst corner: ");
+    if (!first) return {RTCANCEL};
+    auto second = gcedGetCorner(*first, "\nOpposite corner: ");
+    if (!second) return {RTCANCEL};
+    GcDbExtents window;
+    window.addPoint({first->x, first->y, -1e20});
+    window.addPoint({second->x, second->y, 1e20});
+    auto inside = [&](const Object& entity) {
+        auto box = extents(store(), entity);
+        return box && box->minPoint().x >= window.minPoint().x && box->minPoint().y >= window.minPoint().y &&
+               box->maxPoint().x <= window.maxPoint().x && box->maxPoint().y <= window.maxPoint().y;
+    };
+    auto names = currentSpace();
+    std::erase_if(names, [&](auto name) {
+        auto& entity = *store().find(name.handle);
+        return crossing ? !touches(store(), entity, window) : !inside(entity);
+    });
+    return {RTNORM, names};
+}
+
+Chosen chooseGroup() {
+    auto wanted = gcedGetString(true, "\nName of the group: ");
+    if (!wanted) return {RTCANCEL};
+    auto* group = store().find(entryOf(*store().dictionary("ACAD_GROUP"), *wanted));
+    return {RTNORM, group ? membersOf(*group) : Names()};
+}
+
+Names choosePoint(GcGePoint3d point) {
+    auto picked = pick(point);
+    if (!picked) return {};
+    for (auto& [name, handle] : entriesOf(*store().dictionary("ACAD_GROUP"))) {
+        auto* group = store().find(handle);
+        if (!group || wholeOf(*group, 71, 1) == 0) continue;
+        auto members = membersOf(*group);
+        if (std::ranges::find(members, *picked) != members.end()) return members;
+    }
+    return {*picked};
+}
+
+std::optional<Chosen> choose(std::string_view typed) {
+    auto word = support::upper(typed.starts_with('_') ? typed.substr(1) : typed);
+    if (word == "ALL") return Chosen{RTNORM, currentSpace()};
+    if (word == "L") {
+        auto all = currentSpace();
+        return Chosen{RTNORM, all.empty() ? Names() : Names{all.back()}};
+    }
+    if (word == "P") return Chosen{RTNORM, living(desk().picked)};
+    if (word == "W" || word == "C") return chooseWindow(word == "C");
+    if (word == "G") return chooseGroup();
+    if (auto point = readPoint(word)) return Chosen{RTNORM, choosePoint(*point)};
+    if (auto entity = byHandle(word)) return Chosen{RTNORM, {*entity}};
+    return {};
+}
+
+}  // namespace
+
+Desk& desk() {
+    static Desk current;
+    if (current.drawing != store().number) current = {.drawing = store().number};
+    return current;
+}
+
+GcDbExtents view() {
+    if (desk().window) return *desk().window;
+    auto all = extents(store(), *store().find(store().currentSpace()));
+    if (all) return *all;
+    GcDbExtents sheet;
+    sheet.addPoint({0, 0, 0});
+    sheet.addPoint({420, 297, 0});
+    return sheet;
+}
+
+Names living(std::span<const gds_name> names) {
+    Names found(names.begin(), names.end());
+    std::erase_if(found, [](auto name) {
+        auto* object = name.drawing == store().number ? store().find(name.handle) : nullptr;
+        return !object || object->erased;
+    });
+    return found;
+}
+
+Answer<Names> selectObjects(bool lineIsEnough) {
+    Names selected;
+    std::unordered_set<std::uint64_t> known;
+    bool sameLine = lineIsEnough && session().rest;
+    for (;;) {
+        auto typed = gcedGetString(false, "\nSelect objects: ");
+        if (!typed) return {RTCANCEL};
+        if (typed->empty()) break;
+        auto chosen = choose(*typed);
+        if (!chosen) {
+            gcutPrintf(
+                "\n\"" + *typed +
+                "\" selects nothing. Type a point x,y, a handle such as #2A, or ALL, L (last), P (picked before), "
+                "W (window), C (crossing), G (group).");
+            continue;
+        }
+        if (chosen->status != RTNORM) return {chosen->status};
+        for (auto name : chosen->names)
+            if (known.insert(name.handle).second) selected.push_back(name);
+        if (sameLine && !session().rest) break;
+        gcutPrintf("\n" + std::to_string(chosen->names.size()) + " found, " + std::to_string(selected.size()) +
+                   " selected.");
+    }
+    return {selected.empty() ? RTNONE : RTNORM, std::move(selected)};
+}
+
+Answer<gds_name> gcedEntSel(std::string_view prompt) {
+    for (;;) {
+        auto typed = gcedGetString(false, prompt);
+        if (!typed) return {typed.status};
+        if (typed->empty()) return {RTNONE};
+        std::optional<gds_name> found;
+        if (auto point = readPoint(*typed)) {
+            found = pick(*point);
+        } else if (support::sameIgnoringCase(*typed, "L")) {
+            if (auto all = currentSpace(); !all.empty()) found = all.back();
+        } else if (found = byHandle(*typed); !found) {
+            gcutPrintf("\n\"" + *typed + "\" is no object. Type a point x,y, a handle such as #2A, or L (last).");
+            continue;
+        }
+        return found ? Answer<gds_name>{RTNORM, *found} : Answer<gds_name>{RTFAIL};
+    }
+}
+
+Answer<Names> gcedSSGet(std::string_view mode) {
+    if (mode != "_X") return selectObjects(false);
+    Names all;
+    for (auto handle : store().table("BLOCK_RECORD").members) {
+        auto& block = *store().find(handle);
+        auto name = support::lower(textOf(block, 2));
+        if (block.erased || !(name.starts_with("*model_space") || name.starts_with("*paper_space"))) continue;
+        auto entities = entitiesOf(block);
+        all.insert(all.end(), entities.begin(), entities.end());
+    }
+    return {all.empty() ? RTFAIL : RTNORM, std::move(all)};
+}
+
+int gcedSSSetFirst(std::span<const gds_name> names) {
+    auto found = living(names);
+    if (!found.empty()) desk().picked = found;
+    return static_cast<int>(found.size());
+}
+
+AdsStatus gcedRedraw(gds_name name, int mode) {
+    if (living({&name, 1}).empty()) return RTFAIL;
+    auto& lit = desk().highlighted;
+    std::erase(lit, name);
+    if (mode == 3) lit.push_back(name);
+    return RTNORM;
+}
+
+}  // namespace host

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "host/commands.h"
+#include "host/file.h"
+#include "host/values.h"
+
+// The command line from the inside. Only files of host/ include this.
+namespace host {
+
+// What was typed and is not used up yet, and where more comes from.
+struct Session {
+    Terminal* terminal = nullptr;
+    bool inputEnded = false, quit = false;
+    std::optional<std::string> rest = {};  // of the line that is being used up
+    std::deque<std::string> lines = {};    // typed by commands that have ended, before anything that the user types
+    std::deque<std::string> queued = {};   // typed by the running command
+    std::string unread = {};               // printed when nobody could read it
+
+    // The next answer, which a blank ends, or the rest of the line. Nothing after Escape and at the end of the input.
+    // The user sees the prompt only when nothing is typed ahead.
+    std::optional<std::string> read(std::string_view prompt, bool wholeLine);
+};
+Session& session();
+
+// What the user has at hand in the current drawing; another drawing starts afresh.
+struct Desk {
+    std::uint32_t drawing = 0;
+    std::vector<gds_name> picked = {}, highlighted = {};
+    std::optional<GcDbExtents> window = {};  // that ZOOM shows; nothing: everything
+};
+Desk& desk();
+GcDbExtents view();
+std::vector<gds_name> living(std::span<const gds_name>);
+
+std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,z"
+void refusePoint(std::string_view typed);
+
+// Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
+Answer<std::vector<gds_name>> selectObjects(bool lineIsEnough);
+
+std::span<const Command> builtIns();
+std::vector<Command> addedCommands();  // of the add-on, by local name
+bool canBeSet(std::string_view variable);
+
+}  // namespace host
