@@ -33,8 +33,8 @@ public:
 
     bool RawNumber(const char* text, std::size_t size, bool) {
         std::string written(text, size);
-        const bool digits = written.back() >= '0' && written.back() <= '9';
-        return (digits || written == "NaN" || written == "Infinity" || written == "-Infinity") &&
+        const bool usual = written.find_first_of("NI") == std::string::npos;  // the parser takes "NaN.5" as well
+        return (usual || written == "NaN" || written == "Infinity" || written == "-Infinity") &&
                put(Json::Number{std::move(written)});
     }
 

@@ -40,12 +40,11 @@ TEST(Json, KeepsWhatItRead) {
 }
 
 TEST(Json, RefusesWhatIsNone) {
-    const std::string_view broken[] = {"",           " ",           "{ to nie json", "[1,]",
-                                       "{\"a\":1,}", "{a:1}",       "'a'",           "[1",
-                                       "[1 2]",      "1 2",         "[01]",          "[1.]",
-                                       "[+1]",       "[Inf]",       "[-NaN]",        "//\n1",
-                                       "\"\t\"",     "\"\\ud83d\"", "\"\xff\"",      "\"\xed\xa0\x80\"",
-                                       {"1\0002", 3}};
+    const std::string_view broken[] = {
+        "",           " ",       "{ to nie json", "[1,]",   "{\"a\":1,}",  "{a:1}",    "'a'",
+        "[1",         "[1 2]",   "1 2",           "[01]",   "[1.]",        "[+1]",     "[Inf]",
+        "[-NaN]",     "[NaN.5]", "//\n1",         "\"\t\"", "\"\\ud83d\"", "\"\xff\"", "\"\xed\xa0\x80\"",
+        {"1\0002", 3}};
     for (const auto text : broken) EXPECT_THROW(readJson(text), support::ValueError) << text;
     EXPECT_THROW(readJson("\uFEFF{}", {.skipMark = false}), support::ValueError);
 }

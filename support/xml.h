@@ -10,16 +10,18 @@ namespace support {
 
 // What a reader is told, in the order of the text. Names are without prefix: `space` is the namespace's address.
 struct XmlHandler {
-    using Attributes = std::vector<std::pair<std::string_view, std::string_view>>;  // names without prefix, too
+    using Attributes = std::vector<std::pair<std::string_view, std::string_view>>;  // only those of no namespace
     std::function<void(std::string_view space, std::string_view name, const Attributes&)> begin = {};
     std::function<void(std::string_view space, std::string_view name)> end = {};
     std::function<void(std::string_view characters)> text = {};  // may come in several pieces
 };
 
+// The bytes are UTF-8, or UTF-16 with its mark, whatever encoding they declare; `repaired` makes broken UTF-8 readable.
 // Document types are refused, and with them every entity of the file's own, so nothing can grow or reach outside.
-void readXml(std::string_view bytes, const XmlHandler&);  // throws ValueError
+// Throws ValueError, also when elements are nested more than 200 deep; what a handler throws comes through.
+void readXml(std::string_view bytes, const XmlHandler&);
 
-std::string xmlText(std::string_view text);       // & < > escaped, characters that XML forbids dropped
-std::string xmlAttribute(std::string_view text);  // quotes and apostrophes escaped, too
+std::string xmlText(std::string_view text);       // & < > " escaped, characters that XML forbids dropped
+std::string xmlAttribute(std::string_view text);  // apostrophes escaped, too
 
 }  // namespace support

@@ -27,9 +27,7 @@ struct ZipError : zip_error_t {
 [[noreturn]] void fail(zip_error_t& error) {
     const std::string text = zip_error_strerror(&error);
     const int code = zip_error_code_zip(&error);
-    const bool unreadable =
-        code == ZIP_ER_NOENT || code == ZIP_ER_OPEN || code == ZIP_ER_READ || code == ZIP_ER_OPNOTSUPP;
-    if (unreadable) throw OSError(text);
+    if (code == ZIP_ER_OPEN || code == ZIP_ER_READ) throw OSError(text);
     throw ValueError(text);
 }
 
@@ -82,6 +80,8 @@ struct ZipReader::Inside {
 };
 
 ZipReader::ZipReader(const std::filesystem::path& path) : inside_(std::make_unique<Inside>()) {
+    std::error_code ignored;
+    if (!std::filesystem::is_regular_file(path, ignored)) throw OSError("No such file: " + path.string());
     ZipError error;
     inside_->open(zip_source_file_create(path.c_str(), 0, -1, &error), error);
 }

@@ -1,0 +1,54 @@
+#include "support/xml.h"
+
+#include <gtest/gtest.h>
+
+#include "support/error.h"
+
+namespace {
+
+// What the handler was told: <{space}name attribute=value>text</name>
+std::string told(std::string_view bytes) {
+    std::string all;
+    support::readXml(bytes, {.begin =
+                                 [&](auto space, auto name, auto& attributes) {
+                                     all.append("<{").append(space).append("}").append(name);
+                                     for (const auto& [key, value] : attributes)
+                                         all.append(" ").append(key).append("=").append(value);
+                                     all += ">";
+                                 },
+                             .end = [&](auto, auto name) { all.append("</").append(name).append(">"); },
+                             .text = [&](auto characters) { all += characters; }});
+    return all;
+}
+
+TEST(Xml, IsDeliveredAsWritten) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {"<t xml:space=\"preserve\"> a<!--c-->b<![CDATA[ <x> ]]>&lt;&#x142;&amp;lt;\r\n\r</t>",
+         "<{}t> ab <x> <ł&lt;\n\n</t>"},
+        {"<x:c xmlns:x='u:n' x:r='1' r='2' xmlns='d'><v/></x:c>", "<{u:n}c r=2><{d}v></v></c>"},
+        {"\uFEFF<?xml version='1.0' encoding='ISO-8859-2'?><a>ł</a>", "<{}a>ł</a>"},
+        {{"\xFF\xFE<\0a\0>\0B\1<\0/\0a\0>\0", 18}, "<{}a>ł</a>"}};
+    for (const auto& [bytes, expected] : cases) EXPECT_EQ(told(bytes), expected);
+}
+
+TEST(Xml, RefusesWhatIsBrokenOrDangerous) {
+    const std::string broken[] = {"",       "<a>",         "<a/><b/>",
+                                  "<p:a/>", "<a>\xff</a>", "<!DOCTYPE a [<!ENTITY x 'y'>]><a>&x;</a>"};
+    for (const auto& bytes : broken) EXPECT_THROW(told(bytes), support::ValueError) << bytes;
+
+    std::string deep;
+    for (int i = 0; i < 100'000; ++i) deep += "<a>";
+    EXPECT_THROW(told(deep), support::ValueError);
+}
+
+TEST(Xml, LetsAHandlerThrow) {
+    const auto refuse = [](auto...) { throw support::OSError("enough"); };
+    EXPECT_THROW(support::readXml("<a><b/></a>", {.begin = refuse}), support::OSError);
+}
+
+TEST(Xml, EscapesTexts) {
+    EXPECT_EQ(support::xmlText("\1Ł'\t<&>\"\r\uFFFF\xff"), "Ł'\t&lt;&amp;&gt;&quot;\r\uFFFD");
+    EXPECT_EQ(support::xmlAttribute("a'b"), "a&apos;b");
+}
+
+}  // namespace
