@@ -203,10 +203,9 @@ int gcedSSSetFirst(std::span<const gds_name> names) {
 
 AdsStatus gcedRedraw(gds_name name, int mode) {
     if (living({&name, 1}).empty()) return RTFAIL;
-    if (mode == 3)
-        desk().highlighted.insert(name);
-    else
-        desk().highlighted.erase(name);
+    auto& lit = desk().highlighted;
+    std::erase(lit, name);
+    if (mode == 3) lit.push_back(name);
     return RTNORM;
 }
 

@@ -219,8 +219,9 @@ Object& Store::insert(Object object, std::uint64_t owner) {
     auto& placed = objects_.emplace(handle, std::move(object)).first->second;
     index(placed);
     auto* holder = find(owner);
-    bool isMember =
-        holder && (holder->type == "TABLE" ? isRecord(placed) : holder->type == "BLOCK_RECORD" && isEntity(placed));
+    // Not everything that a table or a block record owns is a member: they have extension dictionaries, too.
+    bool isMember = holder && (holder->type == "TABLE" ? placed.type != "DICTIONARY"
+                                                       : holder->type == "BLOCK_RECORD" && isEntity(placed));
     if (isMember)
         change(*holder).members.push_back(handle);
     else
@@ -359,44 +360,6 @@ void Store::unindex(const Object& object) {
     if (!isRecord(object) && object.type != "TABLE") return;
     auto found = names_.find(indexKey(object.type, textOf(object, 2)));
     if (found != names_.end() && found->second == object.handle) names_.erase(found);
-}
-
-std::unique_ptr<Store> emptyStore() {
-    static std::uint32_t drawings = 0;
-    auto made = std::make_unique<Store>(++drawings);
-    auto record = [&](std::string_view type, std::string_view marker, std::string_view name, std::vector<resbuf> more) {
-        std::vector<resbuf> groups{{100, "AcDbSymbolTableRecord"}, {100, std::string(marker)}, {2, std::string(name)}};
-        groups.insert(groups.end(), more.begin(), more.end());
-        return made->insert({.type = std::string(type), .groups = std::move(groups)}, made->table(type).handle).handle;
-    };
-    for (auto* name : {"ByBlock", "ByLayer", "Continuous"})
-        record("LTYPE", "AcDbLinetypeTableRecord", name, {{70, 0}, {3, ""}, {72, 65}, {73, 0}, {40, 0.0}});
-    record("LAYER", "AcDbLayerTableRecord", "0", {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}});
-    record("STYLE", "AcDbTextStyleTableRecord", "Standard",
-           {{70, 0}, {40, 0.0}, {41, 1.0}, {50, 0.0}, {71, 0}, {42, 2.5}, {3, "txt"}, {4, ""}});
-    record("APPID", "AcDbRegAppTableRecord", "ACAD", {{70, 0}});
-
-    auto* layouts = made->dictionary("ACAD_LAYOUT");
-    for (auto [space, name, tab] :
-         {std::tuple(GCDB_MODEL_SPACE, "Model", 0), std::tuple(GCDB_PAPER_SPACE, "Layout1", 1)}) {
-        auto block = record("BLOCK_RECORD", "AcDbBlockTableRecord", space, {});
-        auto& layout = made->insert({.type = "LAYOUT",
-                                     .groups = {{100, "AcDbPlotSettings"},
-                                                {1, ""},
-                                                {100, "AcDbLayout"},
-                                                {1, name},
-                                                {70, 1},
-                                                {71, tab},
-                                                {330, handleText(block)}}},
-                                    layouts->handle);
-        putEntry(*layouts, name, layout.handle);
-        putGroup(*made->find(block), "AcDbBlockTableRecord", {340, handleText(layout.handle)});
-    }
-    made->dictionary("ACAD_GROUP");
-    made->dictionary("ACAD_IMAGE_DICT");
-    made->keepHandlesAbove(0xFF);  // the user's first object is 100, however much the frame holds
-    made->modified = false;
-    return made;
 }
 
 }  // namespace host

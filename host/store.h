@@ -22,6 +22,7 @@ struct Object {
     std::string type = {};            // group 0: "LINE", "LAYER", "DICTIONARY"; a symbol table is a "TABLE"
     std::vector<resbuf> groups = {};  // after the owner, in the order of the file, class markers (100) in place
     std::vector<std::pair<std::string, std::vector<resbuf>>> xdata = {};  // by application, without group 1001
+    std::vector<std::uint64_t> reactors = {};                             // objects that want to hear of changes
     std::vector<std::uint64_t> members = {};  // records of a table, entities of a block record; erased ones included
     std::vector<Object> parts = {};           // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
     std::vector<std::vector<resbuf>> cells = {};  // of a native table: the groups of each, row by row; see table.cpp
@@ -86,6 +87,7 @@ public:
     const std::vector<resbuf>* variable(std::string_view name) const;
     void setVariable(std::string_view name, std::vector<resbuf> groups);
     const auto& variables() const { return variables_; }
+    void setVariables(std::vector<std::pair<std::string, std::vector<resbuf>>> all) { variables_ = std::move(all); }
 
     std::vector<std::uint64_t> tables = {};  // in the order of the file
     // All objects that stand under no table or block: dictionaries, layouts, groups and so on, in order of creation.

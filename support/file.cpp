@@ -7,6 +7,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <cerrno>
 #include <cstdlib>
@@ -63,6 +64,8 @@ void readPieces(const std::filesystem::path& path, const std::function<void(std:
 
 std::string readFile(const std::filesystem::path& path, std::size_t most) {
     std::string bytes;
+    std::error_code unknown;
+    if (const auto size = std::filesystem::file_size(path, unknown); !unknown) bytes.reserve(std::min(size, most));
     readPieces(path, [&](std::string_view piece) {
         if (piece.size() > most - bytes.size()) fail(path, EFBIG);
         bytes += piece;

@@ -1,0 +1,473 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "frame.h"
+#include "host/database.h"
+#include "host/dxf.h"
+#include "host/file.h"
+#include "support/error.h"
+#include "support/file.h"
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+constexpr std::size_t kLargestFile = 500'000'000;
+constexpr int kDeepestNesting = 32;
+constexpr std::uint64_t kFirstOfUser = 0x100;  // however much the frame holds, so that listings stay the same
+
+constexpr std::string_view kBlockRecord = "AcDbBlockTableRecord", kLayerRecord = "AcDbLayerTableRecord",
+                           kLayout = "AcDbLayout";
+
+bool isSpace(const Object* record) {
+    if (!record || record->type != "BLOCK_RECORD") return false;
+    const auto name = support::lower(textOf(*record, 2));
+    return name.starts_with("*model_space") || name.starts_with("*paper_space");
+}
+
+// How the records of one table spell their names, whatever the entities write.
+class Names {
+public:
+    explicit Names(std::string_view recordType) : type_(recordType) {}
+
+    // `missing` is asked once for each name without a record, and says what is to stand there.
+    template <class Missing> const std::string& spelled(Store& drawing, const std::string& name, Missing missing) {
+        if (last_ && last_->first == name) return last_->second;
+        auto found = known_.find(name);
+        if (found == known_.end()) {
+            const auto* record = drawing.named(type_, name);
+            found = known_.emplace(name, record ? textOf(*record, 2) : missing()).first;
+        }
+        last_ = &*found;
+        return found->second;
+    }
+
+private:
+    std::string_view type_;
+    std::unordered_map<std::string, std::string> known_ = {};
+    const std::pair<const std::string, std::string>* last_ = nullptr;  // most entities are like the one before
+};
+
+// What was repaired, told in one sentence for each kind, however often it happened.
+class Remarks {
+public:
+    void add(std::string_view sentence, std::string_view name = {}) {
+        auto found = std::ranges::find(kinds_, sentence, &Kind::sentence);
+        if (found == kinds_.end()) found = kinds_.insert(kinds_.end(), Kind{std::string(sentence)});
+        if (++found->count <= kMostNames && !name.empty())
+            found->names.append(found->names.empty() ? "" : ", ").append(name);
+    }
+    std::vector<std::string> all() const {
+        std::vector<std::string> sentences;
+        for (auto& kind : kinds_) {
+            auto& sentence = sentences.emplace_back(kind.sentence);
+            if (kind.names.empty())
+                sentence += kind.count > 1 ? " (" + std::to_string(kind.count) + ")" : "";
+            else
+                sentence += ": " + kind.names + (kind.count > kMostNames ? ", ..." : "");
+        }
+        return sentences;
+    }
+
+private:
+    static constexpr int kMostNames = 10;
+    struct Kind {
+        std::string sentence, names = {};
+        int count = 0;
+    };
+    std::vector<Kind> kinds_;
+};
+
+// Makes a drawing of what a file holds, puts right what would be wrong in it, and adds what every drawing has.
+class Builder {
+public:
+    explicit Builder(dxf::Content file) : file_(std::move(file)) {
+        static std::uint32_t drawings = 0;
+        made_ = std::make_unique<Store>(++drawings);
+    }
+
+    std::unique_ptr<Store> build() {
+        made_->keepHandlesAbove(std::max(file_.highestHandle, kFirstOfUser - 1));
+        for (auto& table : file_.tables) addTable(table);
+        for (auto& block : file_.blocks) nameBlock(block);
+        for (auto& object : file_.others) insert(std::move(object), object.owner);
+        addFrame();
+        for (auto& block : file_.blocks) fillBlock(block);
+        for (auto& entity : file_.entities) {
+            const bool paper = wholeOf(entity, 67) != 0;
+            const bool owned = isSpace(made_->find(entity.owner));
+            addEntity(entity, owned ? entity.owner : paper ? paperSpace() : made_->modelSpace());
+        }
+        finishRecords();
+        finishOwners();
+        checkNesting();
+        made_->foreignSections = std::move(file_.foreignSections);
+        made_->modified = false;
+        return std::move(made_);
+    }
+
+    Remarks remarks = {};
+
+private:
+    std::uint64_t paperSpace() { return made_->named("BLOCK_RECORD", GCDB_PAPER_SPACE)->handle; }
+
+    Object& insert(Object object, std::uint64_t owner) {
+        claimHandle(object);
+        for (auto& part : object.parts) claimPart(part);
+        auto& placed = made_->insert(std::move(object), owner);
+        if (placed.extensionDictionary != 0) extended_.push_back(&placed);
+        for (auto& part : placed.parts)
+            if (part.extensionDictionary != 0) extended_.push_back(&part);
+        return placed;
+    }
+
+    // Who comes second with a handle gets a new one, since references mean the first.
+    void claimHandle(Object& object) {
+        if (object.handle == 0 || (!made_->find(object.handle) && !parts_.contains(object.handle))) return;
+        object.handle = 0;
+        remarks.add("Objects with the handle of another one got a new handle");
+    }
+    void claimPart(Object& part) {
+        claimHandle(part);
+        if (part.handle == 0) part.handle = made_->nextHandle();
+        made_->keepHandlesAbove(part.handle);
+        parts_.insert(part.handle);
+    }
+
+    void addTable(dxf::Content::Table& table) {
+        auto* own = made_->named("TABLE", textOf(table.head, 2));
+        if (!own) {
+            if (!findGroup(table.head, 100)) table.head.groups.push_back({100, "AcDbSymbolTable"});
+            own = &insert(std::move(table.head), 0);
+        }
+        for (auto& record : table.records) {
+            dxf::modernizeRecord(record);
+            const auto name = textOf(record, 2);
+            // Several viewports of one name are one arrangement of the screen.
+            if (name.empty() || (record.type != "VPORT" && made_->named(record.type, name)))
+                remarks.add("Records without a name of their own were left out", name);
+            else
+                insert(std::move(record), own->handle);
+        }
+    }
+
+    // Makes sure that there is a record for each block, so that blocks can refer to later ones.
+    void nameBlock(dxf::Content::Block& block) {
+        auto name = textOf(block.begin, 2);
+        // What the spaces are called in the oldest files.
+        if (support::sameIgnoringCase(name, "$MODEL_SPACE")) name = GCDB_MODEL_SPACE;
+        if (support::sameIgnoringCase(name, "$PAPER_SPACE")) name = GCDB_PAPER_SPACE;
+        const auto* record = made_->named("BLOCK_RECORD", name);
+        if (!record && !name.empty()) record = &addRecord(*GcDbBlockTableRecord::make(), name);
+        block.begin.owner = record && filled_.insert(record->handle).second ? record->handle : 0;
+        if (block.begin.owner == 0) remarks.add("Blocks without a name of their own were left out", name);
+    }
+
+    void fillBlock(dxf::Content::Block& block) {
+        auto* record = made_->find(block.begin.owner);
+        if (!record) return;
+        record->parts.clear();
+        for (auto& group : block.begin.groups)
+            if (group.restype == 2 || group.restype == 3) group.setString(textOf(*record, 2));
+        for (auto* part : {&block.begin, &block.end}) {
+            dxf::modernizeEntity(*part);
+            settle(*part);
+            claimPart(*part);
+            record->parts.push_back(std::move(*part));
+        }
+        for (auto& entity : block.entities) addEntity(entity, record->handle);
+    }
+
+    // A record of which the file knows only the name, as new ones are.
+    Object& addRecord(const GcDbObject& fresh, const std::string& name) {
+        auto record = fresh.read();
+        record.fromFile = true;
+        putGroup(record, {}, {2, name});
+        for (auto& part : record.parts)
+            if (part.type == "BLOCK") putGroup(part, {}, {2, name});
+        return insert(std::move(record), made_->table(record.type).handle);
+    }
+
+    void addEntity(Object& entity, std::uint64_t owner) {
+        dxf::modernizeEntity(entity);
+        if (entity.type == "INSERT" && textOf(entity, 2, {}, "AcDbBlockReference").empty()) {
+            remarks.add("References without a block were left out");
+            return;
+        }
+        settle(entity);
+        if (entity.type == "INSERT" || entity.type == "ACAD_TABLE")
+            if (const auto* shown = made_->named("BLOCK_RECORD", textOf(entity, 2)))
+                shows_[owner].insert(shown->handle);
+        insert(std::move(entity), owner);
+    }
+
+    // Makes an entity refer only to what is there, and by the right spelling.
+    void settle(Object& entity) {
+        auto& groups = entity.groups;
+        bool common = false, onLayer = false;
+        auto kept = groups.begin();
+        for (auto& group : groups) {
+            if (group.restype == 100) common = group.rstring() == "AcDbEntity";
+            if (common && !settleCommon(group)) continue;
+            if (common && group.restype == 8) onLayer = true;
+            if (!common && (group.restype == 2 || group.restype == 7)) settleOwn(entity.type, group);
+            if (&*kept != &group) *kept = std::move(group);
+            ++kept;
+        }
+        groups.erase(kept, groups.end());
+        if (!onLayer) putGroup(entity, "AcDbEntity", {8, "0"});
+        for (auto& part : entity.parts) settle(part);
+    }
+
+    // Answers whether the group stays.
+    bool settleCommon(resbuf& group) {
+        switch (group.restype) {
+            case 6:
+                respell(group, linetypes_, [&] {
+                    remarks.add("Unknown linetypes became ByLayer", group.rstring());
+                    return std::string();
+                });
+                return !group.rstring().empty();
+            case 8:
+                respell(group, layers_, [&]() -> std::string {
+                    if (group.rstring().empty()) return "0";
+                    remarks.add("Missing layers were added", group.rstring());
+                    addRecord(*GcDbLayerTableRecord::make(), group.rstring());
+                    return group.rstring();
+                });
+                return true;
+            case 62: return group.rint() >= 0 && group.rint() <= 256;
+            case 67: return false;  // follows from the space that holds the entity
+            case 370: return isLineWeight(group.rint());
+            default: return true;
+        }
+    }
+
+    void settleOwn(std::string_view type, resbuf& group) {
+        static constexpr std::array texts{"TEXT", "MTEXT", "ATTDEF", "ATTRIB", "ACAD_TABLE"};
+        if (group.restype == 7 && std::ranges::find(texts, type) != texts.end())
+            respell(group, styles_, [&] {
+                remarks.add("Unknown text styles became Standard", group.rstring());
+                return textOf(*made_->named("STYLE", "Standard"), 2);
+            });
+        if (group.restype == 2 && type == "INSERT")
+            respell(group, blocks_, [&] {
+                remarks.add("Missing blocks were added without content", group.rstring());
+                return textOf(addRecord(*GcDbBlockTableRecord::make(), group.rstring()), 2);
+            });
+    }
+
+    void respell(resbuf& group, Names& names, auto missing) {
+        const auto& name = names.spelled(*made_, group.rstring(), missing);
+        if (name != group.rstring()) group.setString(name);
+    }
+
+    static bool isLineWeight(std::int64_t hundredths) {
+        return (hundredths >= -3 && hundredths < 0) ||
+               (hundredths >= 0 && hundredths <= 211 && lineWeight(static_cast<int>(hundredths)));
+    }
+
+    void addFrame();
+    void addClasses(dxf::Content& frame);
+    void finishRecords();
+    void finishOwners();
+    void checkNesting();
+
+    dxf::Content file_;
+    std::unique_ptr<Store> made_;
+    Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, blocks_{"BLOCK_RECORD"};
+    std::unordered_set<std::uint64_t> parts_ = {};   // handles of parts, which the drawing does not look up
+    std::unordered_set<std::uint64_t> filled_ = {};  // block records whose content the file holds
+    std::unordered_map<std::uint64_t, std::unordered_set<std::uint64_t>> shows_ = {};  // blocks that a block refers to
+    std::vector<Object*> extended_ = {};
+};
+
+// What every drawing holds comes from one file, as far as the drawing has it not already.
+void Builder::addFrame() {
+    // In a file without any handles the frame keeps its own.
+    auto frame = dxf::read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1);
+    made_->keepHandlesAbove(frame.highestHandle);
+    std::unordered_map<std::uint64_t, std::uint64_t> present;  // by its handle in the frame, what the drawing has
+    std::vector<Object*> added;
+    for (auto& [name, groups] : frame.variables) {
+        auto own = std::ranges::find(file_.variables, name, [](auto& variable) { return variable.first; });
+        if (own == file_.variables.end())
+            file_.variables.emplace_back(name, std::move(groups));
+        else if (own->second.empty() || own->second[0].restype != groups[0].restype)
+            own->second = std::move(groups);
+    }
+    made_->setVariables(std::move(file_.variables));
+
+    addClasses(frame);
+
+    auto add = [&](Object& object, std::uint64_t owner) {
+        object.fromFile = false;
+        added.push_back(&insert(std::move(object), owner));
+        return added.back()->handle;
+    };
+    std::vector<std::uint64_t> tables;
+    for (auto& [head, records] : frame.tables) {
+        const auto* own = made_->named("TABLE", textOf(head, 2));
+        const auto table = tables.emplace_back(own ? own->handle : add(head, 0));
+        for (auto& record : records)
+            if (const auto* known = made_->named(record.type, textOf(record, 2)))
+                present.emplace(record.handle, known->handle);
+            else
+                add(record, table);
+    }
+    // In the order of the frame, because linetypes must come before layers.
+    std::ranges::copy_if(made_->tables, std::back_inserter(tables),
+                         [&](auto handle) { return std::ranges::find(tables, handle) == tables.end(); });
+    made_->tables = std::move(tables);
+    for (auto& block : frame.blocks)
+        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(block.begin, 2))->handle)) {
+            nameBlock(block);
+            file_.blocks.push_back(std::move(block));
+        }
+
+    auto inDrawing = [&](std::uint64_t handle) {
+        const auto found = present.find(handle);
+        return found == present.end() ? handle : found->second;
+    };
+    if (const auto* root = made_->rootDictionary()) present.emplace(frame.others.front().handle, root->handle);
+    for (auto& object : frame.others)  // a space keeps its layout, whatever that is called
+        if (object.type == "LAYOUT") {
+            const auto* space = made_->find(inDrawing(handleOf(object, 330, kLayout)));
+            if (const auto* layout = made_->find(handleOf(*space, 340, kBlockRecord)))
+                present.emplace(object.handle, layout->handle);
+        }
+    for (auto& object : frame.others) {
+        auto* own = made_->find(inDrawing(object.handle));
+        if (!own) {
+            add(object, inDrawing(object.owner));
+            continue;
+        }
+        for (const auto& [key, handle] : entriesOf(object)) {
+            if (present.contains(handle)) continue;
+            const auto known = entryOf(*own, key);
+            if (made_->find(known))
+                present.emplace(handle, known);
+            else {
+                if (known != 0) dropEntry(*own, known);
+                putEntry(*own, key, handle);
+            }
+        }
+    }
+
+    for (auto* object : added) {
+        for (auto& group : object->groups)
+            if (dxf::kindOf(group.restype) == dxf::Kind::kHandle)
+                if (const auto handle = readHandle(group.rstring())) group.setString(handleText(inDrawing(*handle)));
+        if (object->type == "LAYOUT")
+            putGroup(*made_->find(handleOf(*object, 330, kLayout)), kBlockRecord, {340, handleText(object->handle)});
+    }
+}
+
+// Types that are not built into every program must be announced.
+void Builder::addClasses(dxf::Content& frame) {
+    auto& sections = file_.foreignSections;
+    auto own = std::ranges::find(sections, "CLASSES", &dxf::Section::first);
+    if (own == sections.end()) own = sections.emplace(sections.begin(), "CLASSES", std::vector<resbuf>());
+    auto& classes = frame.foreignSections.front().second;
+    for (auto begin = classes.begin(); begin != classes.end();) {
+        const auto end = std::find(begin + 1, classes.end(), *begin);
+        if (std::ranges::find(own->second, begin[1]) == own->second.end())
+            own->second.insert(own->second.end(), begin, end);
+        begin = end;
+    }
+}
+
+void Builder::finishRecords() {
+    for (const auto handle : made_->table("BLOCK_RECORD").members) {
+        auto& record = *made_->find(handle);
+        if (!record.parts.empty()) continue;
+        record.parts = GcDbBlockTableRecord::make()->read().parts;
+        putGroup(record.parts.front(), {}, {2, textOf(record, 2)});
+        for (auto& part : record.parts) claimPart(part);
+    }
+    for (const auto handle : made_->table("LAYER").members) {
+        auto& layer = *made_->find(handle);
+        const auto* linetype = made_->named("LTYPE", textOf(layer, 6));
+        putGroup(layer, kLayerRecord, {6, linetype ? textOf(*linetype, 2) : "Continuous"});
+        const auto colour = std::abs(wholeOf(layer, 62, 7));
+        if (colour < 1 || colour > 255) putGroup(layer, kLayerRecord, {62, 7});
+        if (!isLineWeight(wholeOf(layer, 370, -3))) putGroup(layer, kLayerRecord, {370, -3});
+    }
+    for (const auto handle : made_->table("DIMSTYLE").members) {
+        // The oldest files name the blocks of arrows, and without the underscore that these begin with now.
+        auto& groups = made_->find(handle)->groups;
+        for (auto& group : groups)
+            if (group.restype >= 5 && group.restype <= 7) {
+                const auto* arrow = made_->named("BLOCK_RECORD", group.rstring());
+                if (!arrow) arrow = made_->named("BLOCK_RECORD", "_" + group.rstring());
+                group = {group.restype + 337, arrow ? handleText(arrow->handle) : "0"};
+            }
+        std::erase(groups, resbuf{342, "0"});
+        std::erase(groups, resbuf{343, "0"});
+        std::erase(groups, resbuf{344, "0"});
+    }
+    for (const auto& [variable, code, type] :
+         {std::tuple("$CLAYER", 8, "LAYER"), std::tuple("$TEXTSTYLE", 7, "STYLE")}) {
+        const auto* record = made_->named(type, made_->variable(variable)->front().rstring());
+        made_->setVariable(variable, {{code, record ? textOf(*record, 2) : code == 8 ? "0" : "Standard"}});
+    }
+}
+
+void Builder::finishOwners() {
+    for (auto* object : extended_) {
+        auto* dictionary = made_->find(object->extensionDictionary);
+        if (!dictionary)
+            object->extensionDictionary = 0;
+        else if (!made_->find(dictionary->owner))
+            dictionary->owner = object->handle;
+    }
+    // Before there were owners in the file, only the dictionaries told.
+    const auto* root = made_->rootDictionary();
+    for (const auto handle : made_->others) {
+        const auto& dictionary = *made_->find(handle);
+        if (dictionary.type.find("DICTIONARY") == std::string::npos) continue;
+        for (const auto& [key, entry] : entriesOf(dictionary))
+            if (auto* object = made_->find(entry); object && object != root && !made_->find(object->owner))
+                object->owner = handle;
+    }
+}
+
+// Whatever follows references could otherwise run for ever.
+void Builder::checkNesting() {
+    std::unordered_map<std::uint64_t, int> depths;
+    auto depth = [&](auto& self, std::uint64_t block, int above) -> int {
+        if (const auto known = depths.find(block); known != depths.end()) return known->second;
+        int deepest = 0;
+        if (const auto shown = shows_.find(block); shown != shows_.end() && above <= kDeepestNesting)
+            for (const auto inner : shown->second) deepest = std::max(deepest, 1 + self(self, inner, above + 1));
+        if (above + deepest > kDeepestNesting)
+            throw support::ValueError("The block \"" + textOf(*made_->find(block), 2) +
+                                      "\" contains itself, or is nested too deeply");
+        return depths[block] = deepest;
+    };
+    for (const auto& [block, shown] : shows_) depth(depth, block, 0);
+}
+
+}  // namespace
+
+std::unique_ptr<Store> emptyStore() { return Builder({}).build(); }
+
+void newDrawing() { replaceStore(emptyStore()); }
+
+std::vector<std::string> openDrawing(const std::filesystem::path& path) {
+    store();  // there must be a program that opens it
+    auto content = dxf::read(dxf::decoded(support::readFile(path, kLargestFile)));
+    const bool ended = content.ended;
+    Builder builder(std::move(content));
+    auto drawing = builder.build();
+    if (!ended) builder.remarks.add("The end of the file is missing; it may have been cut off");
+    drawing->file = std::filesystem::absolute(path).lexically_normal();
+    replaceStore(std::move(drawing));
+    return builder.remarks.all();
+}
+
+}  // namespace host
