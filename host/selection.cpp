@@ -203,9 +203,10 @@ int gcedSSSetFirst(std::span<const gds_name> names) {
 
 AdsStatus gcedRedraw(gds_name name, int mode) {
     if (living({&name, 1}).empty()) return RTFAIL;
-    auto& lit = desk().highlighted;
-    std::erase(lit, name);
-    if (mode == 3) lit.push_back(name);
+    if (mode == 3)
+        desk().highlighted.insert(name);
+    else
+        desk().highlighted.erase(name);
     return RTNORM;
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -33,7 +34,8 @@ Session& session();
 // What the user has at hand in the current drawing; another drawing starts afresh.
 struct Desk {
     std::uint32_t drawing = 0;
-    std::vector<gds_name> picked = {}, highlighted = {};
+    std::vector<gds_name> picked = {};
+    std::set<gds_name> highlighted = {};
     std::optional<GcDbExtents> window = {};  // that ZOOM shows; nothing: everything
 };
 Desk& desk();

@@ -75,7 +75,10 @@ std::string run(std::string_view typed) {
 }
 
 int openObjects() { return store().opened; }
-std::vector<gds_name> highlighted() { return living(desk().highlighted); }
+std::vector<gds_name> highlighted() {
+    auto& lit = desk().highlighted;
+    return living(std::vector(lit.begin(), lit.end()));
+}
 std::vector<gds_name> pickFirst() { return living(desk().picked); }
 GcDbExtents view() { return host::view(); }
 

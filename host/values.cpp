@@ -22,6 +22,11 @@ std::optional<GcDb::LineWeight> lineWeight(int hundredths) {
     return static_cast<GcDb::LineWeight>(hundredths);
 }
 
+std::optional<GcDb::LineWeight> lineWeightOf(double millimetres) {
+    if (!(std::abs(millimetres) < 100)) return {};
+    return lineWeight(static_cast<int>(std::nearbyint(millimetres * 100)));
+}
+
 double GcGePoint3d::distanceTo(const GcGePoint3d& other) const {
     return std::hypot(x - other.x, y - other.y, z - other.z);
 }

@@ -118,6 +118,7 @@ using enum CellAlignment;
 
 // The lineweight of so many hundredths of a millimetre; a width that does not exist gives none, never a neighbour.
 std::optional<GcDb::LineWeight> lineWeight(int hundredths);
+std::optional<GcDb::LineWeight> lineWeightOf(double millimetres);  // rounded to hundredths; takes any number
 
 inline constexpr std::string_view GCDB_MODEL_SPACE = "*Model_Space";
 inline constexpr std::string_view GCDB_PAPER_SPACE = "*Paper_Space";

@@ -24,9 +24,8 @@ struct SelfTest {
     void settled(std::size_t checks) { passed += static_cast<int>(checks); }  // what the compiler has already proved
 
     // For a module that is run by itself: both print, and give the exit status.
-    int printLog() const;  // line by line
-    int printCounts(
-        std::string_view module) const;  // "orve_stairs_core self-test: 12/12 OK", then failures in brackets
+    int printLog() const;                            // line by line
+    int printCounts(std::string_view module) const;  // "MODULE self-test: 11/12 OK  [the failure]"
 };
 
 }  // namespace support

@@ -1,0 +1,33 @@
+#include "host/entdata.h"
+
+#include <gtest/gtest.h>
+
+#include "host/database.h"
+#include "host/testing.h"
+
+namespace host {
+namespace {
+
+TEST(EntityData, isTheSameForNewAndForOpenedObjects) {
+    test::reset();
+    auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+    auto id = *space->appendGcDbEntity(*GcDbPoint::make({1, 2, 3}));
+    auto name = gcdbHandEnt("100");
+    ASSERT_TRUE(name);
+    EXPECT_EQ(*gcdbGetObjectId(*name), id);
+
+    std::vector<resbuf> expected{{0, "POINT"}, {5, "100"},         {330, space->getGcDbHandle()}, {100, "AcDbEntity"},
+                                 {8, "0"},     {100, "AcDbPoint"}, {10, GcGePoint3d{1, 2, 3}}};
+    EXPECT_EQ(gcdbEntGet(*name), expected);
+    test::treatAsOpened(true);
+    EXPECT_EQ(gcdbEntGet(*name), expected);
+
+    (*gcdbOpenObject(id, GcDb::kForWrite))->erase();
+    EXPECT_FALSE(gcdbEntGet(*name));
+    EXPECT_FALSE(gcdbGetObjectId(*name));
+    for (auto rubbish : {"100", "", "0", "ZZ", "-1", "1234567890123456789012345678901234567890"})
+        EXPECT_FALSE(gcdbHandEnt(rubbish)) << rubbish;
+}
+
+}  // namespace
+}  // namespace host
