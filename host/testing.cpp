@@ -16,6 +16,11 @@ std::map<std::string, test::Fault, std::less<>>& faults() {
     return ordered;
 }
 
+std::uint32_t& runs() {
+    static std::uint32_t begun = 1;
+    return begun;
+}
+
 }  // namespace
 
 Switches& switches() {
@@ -24,6 +29,7 @@ Switches& switches() {
 }
 
 bool hostPresent() { return switches().present; }
+std::uint32_t runNumber() { return runs(); }
 
 Gcad::ErrorStatus fault(std::string_view call) {
     if (faults().empty()) return Gcad::eOk;
@@ -42,6 +48,7 @@ Gcad::ErrorStatus fault(std::string_view call) {
 namespace test {
 
 void reset() {
+    ++runs();
     switches() = {};
     faults().clear();
     newDrawing();
@@ -49,7 +56,10 @@ void reset() {
 }
 
 void setHostPresent(bool present) { switches().present = present; }
-void setBuild(std::optional<int> number) { switches().build = number; }
+void setBuild(std::optional<int> number) {
+    ++runs();
+    switches().build = number;
+}
 void treatAsOpened(bool on) { switches().treatAsOpened = on; }
 void lockDrawing(bool on) { switches().locked = on; }
 void enterViewport(bool on) { switches().viewport = on; }

@@ -12,9 +12,9 @@
 // What tests can switch and read. Nothing else includes this.
 namespace host::test {
 
-void reset();  // a new drawing, host present, the usual build, no faults
+void reset();  // a new run of the program: a new drawing, host present, the usual build, no faults
 void setHostPresent(bool);
-void setBuild(std::optional<int>);  // the number in VERNUM; none: VERNUM cannot be read
+void setBuild(std::optional<int>);  // a new run with this number in VERNUM; none: VERNUM cannot be read
 void treatAsOpened(bool);           // hand out every object as if it came from a file
 void lockDrawing(bool);             // tables, spaces and dictionaries refuse to open for write
 void enterViewport(bool);           // a layout is shown, yet model space is current

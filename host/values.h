@@ -79,6 +79,18 @@ template <class T> struct [[nodiscard]] Answer {
 // Whether there is a drawing and a command line. Tests switch them off, since the cores answer without them too.
 bool hostPresent();
 
+// What a module knows, or has told the user, for one run of the program: thisRun<Told>(). A test begins a new run.
+std::uint32_t runNumber();
+template <class State> State& thisRun() {
+    static std::uint32_t run = runNumber();
+    static State state;
+    if (run != runNumber()) {
+        run = runNumber();
+        state = State();
+    }
+    return state;
+}
+
 namespace GcDb {
 enum class OpenMode { kForRead, kForWrite };
 using enum OpenMode;

@@ -1,0 +1,38 @@
+#include "gate.h"
+
+#include <exception>
+#include <regex>
+#include <string>
+#include <variant>
+
+#include "host/commands.h"
+#include "orve_downcast_core.h"
+
+namespace orve_downcast_core {
+namespace {
+
+std::optional<int> readBuild() try {
+    const auto version = host::gcedGetVar("VERNUM");
+    return version ? build_z_vernum(std::get<std::string>(*version)) : std::nullopt;
+} catch (const std::exception&) {
+    return {};
+}
+
+}  // namespace
+
+std::optional<int> build_z_vernum(std::string_view s) {
+    static const std::regex build(R"(BUILD\s+(\d{5,7}))", std::regex::icase);
+    std::match_results<std::string_view::const_iterator> found;
+    if (!std::regex_search(s.begin(), s.end(), found, build)) return {};
+    return std::stoi(found[1]);
+}
+
+std::optional<int> build_num() {
+    auto& build = gate().build;
+    if (!build) build = readBuild();
+    return *build;
+}
+
+bool cast_safe() { return build_num() >= CAST_SAFE_BUILD; }
+
+}  // namespace orve_downcast_core
