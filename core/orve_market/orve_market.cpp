@@ -4,10 +4,10 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <string>
 #include <tuple>
 
+#include "orve_boot.h"
 #include "support/error.h"
 #include "support/file.h"
 #include "support/json.h"
@@ -16,13 +16,8 @@
 namespace orve_market {
 namespace {
 
-std::filesystem::path installFolder() {
-    const char* given = std::getenv("ORVE_HOME");
-    return given && *given ? std::filesystem::path(given) : support::folderOf(&code);
-}
-
 std::filesystem::path settingsFile(const std::filesystem::path& base) {
-    return (base.empty() ? installFolder() : base) / CURRENT_FILE;
+    return (base.empty() ? orve_boot::install_dir() : base) / CURRENT_FILE;
 }
 
 Market marketIn(const support::Json& settings) {

@@ -1,0 +1,104 @@
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <regex>
+
+#include "host/commandline.h"
+#include "orve_boot.h"
+#include "settings.h"
+#include "support/clock.h"
+#include "support/error.h"
+#include "support/file.h"
+#include "support/text.h"
+
+namespace orve_boot {
+
+namespace {
+
+constexpr std::size_t kLongestLine = 1000, kLargestFile = 400'000;
+
+std::string& context() {
+    static std::string known;
+    return known;
+}
+
+// Nothing that goes wrong in a log may reach the command that writes it.
+void quietly(auto&& action) noexcept {
+    try {
+        action();
+    } catch (...) {  // NOLINT(bugprone-empty-catch)
+    }
+}
+
+// Addresses of services can hold passwords and keys: their logins and queries are left out.
+std::string withoutSecrets(const std::string& text) {
+    static const std::regex address(R"((\w://)([^\s/]*@)?([^\s?]*)(\?\S*)?)");
+    return std::regex_replace(text, address, "$1$3");
+}
+
+void append(const std::filesystem::path& file, std::string_view text) {
+    std::filesystem::create_directories(file.parent_path());
+    std::error_code missing;
+    if (auto size = std::filesystem::file_size(file, missing); !missing && size > kLargestFile)
+        std::filesystem::rename(file, file.string() + ".1");
+    auto line = withoutSecrets(std::string(support::cut(text, kLongestLine)));
+    std::ranges::replace_if(
+        line, [](char c) { return static_cast<unsigned char>(c) < 0x20; }, ' ');
+    std::ofstream(file, std::ios::app) << support::localTime("%Y-%m-%d %H:%M:%S ") + line + "\n";
+}
+
+}  // namespace
+
+void slad(std::string_view tag, std::string_view co, std::string_view powod) noexcept {
+    quietly([&] {
+        // Of equal lines the 1st, 10th, 100th and so on is written.
+        static std::map<std::string, int> seen;
+        if (seen.size() > 1000) seen.clear();
+        auto line = std::string(tag).append(": ").append(co);
+        int times = ++seen[line];
+        int power = 1;
+        while (power < times) power *= 10;
+        if (power != times) return;
+        if (!powod.empty()) line.append(": ").append(powod);
+        append(bledy_path(), times == 1 ? line : line + " (" + std::to_string(times) + " times)");
+    });
+}
+
+void slad(std::string_view tag, std::string_view co, const std::exception& error) noexcept {
+    quietly([&] { slad(tag, co, support::kindOf(error) + ": " + error.what()); });
+}
+
+void blad(std::string_view nazwa, const std::exception& error) noexcept {
+    quietly([&] { slad(nazwa, support::kindOf(error) + ": " + error.what(), context()); });
+}
+
+void zdarzenie(std::string_view komenda) noexcept {
+    quietly([&] { append(sciezka_logu(), komenda); });
+    quietly([&] {
+        auto counts = readObject(stats_path());
+        const auto* before = counts.find(komenda);
+        counts.set(komenda, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
+        support::replaceFile(stats_path(), support::writeJson(counts, {.indent = 2}) + "\n");
+    });
+}
+
+void wbanner(std::string_view tekst) noexcept {
+    quietly([&] {
+        if (debug_wlaczony()) host::gcutPrintf("\n" + std::string(tekst));
+    });
+}
+
+std::filesystem::path bledy_path() { return install_dir() / "bledy.log"; }
+std::filesystem::path sciezka_logu() { return install_dir() / "orve.log"; }
+std::filesystem::path stats_path() { return install_dir() / "uzycie.json"; }
+
+void ustaw_kontekst_cad(std::string_view kontekst) {
+    context() = kontekst;
+    append(sciezka_logu(), context());
+}
+std::string kontekst_cad() { return context(); }
+void ustaw_build_gs(std::optional<int> build) {
+    append(sciezka_logu(), "build " + (build ? std::to_string(*build) : "unknown"));
+}
+
+}  // namespace orve_boot

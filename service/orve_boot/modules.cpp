@@ -1,0 +1,59 @@
+#include <dlfcn.h>
+
+#include <set>
+
+#include "host/commandline.h"
+#include "orve_boot.h"
+#include "support/error.h"
+#include "support/file.h"
+
+namespace orve_boot {
+
+namespace {
+
+constexpr std::string_view kEnding = ".so";
+
+// Libraries stay open until the program ends: their commands do, too.
+void* open(const std::filesystem::path& library) {
+    auto* opened = ::dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL);
+    if (!opened) throw support::OSError(::dlerror());
+    return opened;
+}
+
+template <class Function> Function* find(void* library, const std::string& name) {
+    return reinterpret_cast<Function*>(::dlsym(library, name.c_str()));
+}
+
+void load(const std::filesystem::path& library) {
+    auto name = library.stem().string() + "_load";
+    auto* registration = find<void()>(open(library), name);
+    if (!registration) throw support::ValueError("it has no function " + name);
+    registration();
+}
+
+}  // namespace
+
+std::filesystem::path folder_modulow() { return support::folderOf(&install_dir); }
+
+void wczytaj_moduly(const std::filesystem::path& folder) {
+    std::set<std::filesystem::path> modules;  // in the same order everywhere
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        if (entry.path().filename().string().ends_with("_impl.so")) modules.insert(entry.path());
+    for (const auto& module : modules) try {
+            load(module);
+        } catch (const std::exception& error) {
+            slad("orve_boot", module.stem().string(), error);
+            host::gcutPrintf("\n" + module.stem().string() + " could not be loaded: " + error.what());
+        }
+}
+
+int uruchom_selftest(std::string_view modul) {
+    auto library = folder_modulow() / std::string(modul).append(kEnding);
+    if (modul.find('/') != modul.npos || !exists(library))
+        throw support::ValueError("There is no module " + std::string(modul) + ".");
+    auto* selftest = find<int()>(open(library), std::string(modul) + "_selftest");
+    if (!selftest) throw support::ValueError("The module " + std::string(modul) + " has no self-test.");
+    return selftest();
+}
+
+}  // namespace orve_boot

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <exception>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "support/json.h"
+
+// The loader: it brings the add-on's modules up, and keeps what belongs to the installation as a whole.
+namespace orve_boot {
+
+// Modules. Each is a library in the folder where this one lies.
+std::filesystem::path folder_modulow();
+void wczytaj_moduly(const std::filesystem::path& folder = folder_modulow());  // one that fails is reported and left out
+int uruchom_selftest(std::string_view modul);  // its exit status; throws ValueError when there is no such self-test
+
+// The installation.
+std::filesystem::path install_dir();  // $ORVE_HOME, else ~/.local/share/orve
+std::string zainstalowana_wersja();
+std::string guid();               // a random identifier of the installation
+support::Json wczytaj_current();  // what `current.json` holds: an object, empty when there is none
+
+// Logs and counters never throw, so they may stand anywhere, in loops too: repeated lines are thinned out, the files
+// stay small, and keys and passwords in addresses are left out.
+void slad(std::string_view tag, std::string_view co, std::string_view powod = {}) noexcept;  // what failed, and why
+void slad(std::string_view tag, std::string_view co, const std::exception&) noexcept;
+void blad(std::string_view nazwa, const std::exception&) noexcept;  // a command, or a step of it, ended by an error
+void zdarzenie(std::string_view komenda) noexcept;                  // a command was used
+void wbanner(std::string_view tekst) noexcept;  // a version banner: shown on the command line in debug mode only
+std::filesystem::path bledy_path();             // errors
+std::filesystem::path sciezka_logu();           // what happened, for support; the one before has ".1" behind its name
+std::filesystem::path stats_path();             // how often each command was used
+
+// Which program and version it runs in, for the logs.
+void ustaw_kontekst_cad(std::string_view kontekst);
+std::string kontekst_cad();
+void ustaw_build_gs(std::optional<int> build);
+
+// Settings. Setting one throws when it cannot be stored.
+std::string kanal();  // the release channel: "stable" or "test"
+void kanal_ustaw(std::string_view kanal);
+bool debug_wlaczony();
+bool debug_ustaw(bool wlaczony);  // gives the state that holds from now on
+
+}  // namespace orve_boot

@@ -1,0 +1,34 @@
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+#include "host/commandline.h"
+#include "host/commands.h"
+#include "orve_boot.h"
+
+// ORVE_DIAG describes the environment for support, who search for these lines word by word. They come from a time when
+// the commands ran in an embedded Python; what it had and this program has not is reported as missing.
+namespace orve_diag_impl {
+
+namespace {
+
+void print(const std::string& line) { host::gcutPrintf("\n" + line); }
+
+void diag() {
+    orve_boot::zdarzenie("ORVE_DIAG");
+    auto program = std::filesystem::read_symlink("/proc/self/exe").string();
+    const char* home = std::getenv("PYTHONHOME");
+    print("===== ORVE_DIAG — srodowisko Pythona GstarCAD =====");
+    print("python.exe : " + program);
+    print("wersja     : " + orve_boot::zainstalowana_wersja());
+    print(std::string("PYTHONHOME : ") + (home ? home : "(brak)"));
+    print("win32com   : BRAK (ModuleNotFoundError: No module named 'win32com')  <- COM NIEDOSTEPNY");
+    print("sys.path[:4]:");
+    print("   " + orve_boot::folder_modulow().string());
+    print("ORVE-DIAG-VERDICT: python=" + program + " pywin32=BRAK");
+}
+
+}  // namespace
+}  // namespace orve_diag_impl
+
+extern "C" void orve_diag_impl_load() { host::command({"ORVE_DIAG", "ORVE_DIAG", "ORVE", &orve_diag_impl::diag}); }
