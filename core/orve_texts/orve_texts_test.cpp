@@ -135,7 +135,7 @@ TEST_F(Texts, KeepTheirForm) {
 
 // A key that was misspelt would be shown to users in place of its text.
 TEST_F(Texts, AreThereForEveryKeyInTheCode) {
-    const std::regex use(R"re(\b(?:T|kw)\("([a-z]+\.\w+)")re");
+    const std::regex use(R"re(\b(?:T|kw)\("([a-z]+\.\w+)"[,)])re");
     const auto project = std::filesystem::path(ORVE_TEST_FILES).parent_path().parent_path().parent_path();
     std::filesystem::recursive_directory_iterator file(project), last;
     for (; file != last; ++file) {

@@ -1,0 +1,95 @@
+#include "orve_ui_core.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "host/commandline.h"
+#include "support/format.h"
+#include "support/number.h"
+#include "support/text.h"
+
+namespace orve_ui_core {
+
+using host::gcutPrintf;
+using support::fill;
+
+namespace {
+
+// What was typed, trimmed; nothing after Escape.
+std::optional<std::string> pytaj(std::string_view prompt, std::string_view domyslny) {
+    if (!host::hostPresent()) return {};
+    auto answer = host::gcedGetString(false, fill("\n%s <%s>: ", prompt, domyslny));
+    if (!answer) return {};
+    return std::string(support::trim(*answer));
+}
+
+}  // namespace
+
+std::string fmt(double x) {
+    if (std::abs(x - std::nearbyint(x)) < 1e-6) return support::fixed(std::nearbyint(x) + 0.0, 0);  // never "-0"
+    auto text = support::fixed(x, 2);
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.back() == '.') text.pop_back();
+    return text;
+}
+
+std::optional<double> pytaj_float(std::string_view prompt, double domyslny) {
+    auto typed = pytaj(prompt, fmt(domyslny));
+    if (!typed) return {};
+    if (typed->empty()) return domyslny;
+    if (auto value = support::readReal(support::replaceAll(*typed, ",", "."))) return value;
+    gcutPrintf(fill("\n  (niepoprawna liczba — uzyto %s)", fmt(domyslny)));
+    return domyslny;
+}
+
+std::optional<double> pytaj_int(std::string_view prompt, Whole whole) {
+    auto shown = support::fixed(std::trunc(whole.domyslny), 0);
+    auto typed = pytaj(prompt, shown);
+    if (!typed) return {};
+    if (typed->empty()) return whole.domyslny;
+    auto value = support::readReal(*typed);
+    if (!value || !std::isfinite(*value)) {
+        gcutPrintf(fill("\n  (niepoprawna liczba — uzyto %s)", shown));
+        return whole.domyslny;
+    }
+    double number = std::trunc(*value) + 0.0;
+    return number >= (whole.allow_zero ? 0 : 1) ? number : whole.domyslny;
+}
+
+std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const std::string_view> opcje,
+                                       std::string_view domyslny) {
+    auto typed = pytaj(prompt, domyslny);
+    if (!typed) return {};
+    if (typed->empty()) return std::string(domyslny);
+    auto wanted = support::lower(*typed);
+    auto found = std::ranges::find_if(opcje, [&](auto opcja) { return opcja.starts_with(wanted); });
+    if (found != opcje.end()) return std::string(*found);
+    gcutPrintf(fill("\n  (nieznana opcja — uzyto %s)", domyslny));
+    return std::string(domyslny);
+}
+
+std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza) {
+    if (!host::hostPresent()) return {};
+    auto answer = host::gcedGetPoint(fill("\n%s", prompt), baza);
+    return answer ? std::optional(*answer) : std::nullopt;
+}
+
+std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza) {
+    if (!host::hostPresent()) return {};
+    try {
+        auto answer = host::gcedGetCorner(baza, fill("\n%s", prompt));
+        return answer ? std::optional(*answer) : std::nullopt;
+    } catch (const std::exception&) {
+        return pytaj_punkt(prompt, baza);  // a host that cannot drag a rectangle
+    }
+}
+
+double kat_interakcyjny(std::string_view prompt, host::GcGePoint3d baza, double kat_deg_dom) {
+    auto question = fill("%s — wskaz kierunek (Enter = %s st):", prompt, fmt(kat_deg_dom));
+    auto point = pytaj_punkt(question, baza);
+    if (point && point->distanceTo(baza) > 1e-6) return std::atan2(point->y - baza.y, point->x - baza.x);
+    return kat_deg_dom * std::numbers::pi / 180;
+}
+
+}  // namespace orve_ui_core

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "host/values.h"
+
+// Questions on the command line. Each shows its default in angle brackets; Enter, and an answer that makes no sense,
+// give the default. No value means that the user pressed Escape, or that there is no command line.
+namespace orve_ui_core {
+
+std::string fmt(double x);  // as short as it can be with two decimals: "5", "5.5", "0.12"
+
+std::optional<double> pytaj_float(std::string_view prompt, double domyslny);
+
+struct Whole {
+    double domyslny = 1;
+    bool allow_zero = false;
+};
+std::optional<double> pytaj_int(std::string_view prompt, Whole);
+
+// The first of the options that begins with what was typed.
+std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const std::string_view> opcje,
+                                       std::string_view domyslny);
+
+std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza = {});
+std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza);
+
+// The direction from the base to a picked point, in radians, counter-clockwise from the x axis; Enter and Escape give
+// the default, which is in degrees.
+double kat_interakcyjny(std::string_view prompt, host::GcGePoint3d baza, double kat_deg_dom = 0);
+
+}  // namespace orve_ui_core

@@ -1,0 +1,79 @@
+#include "orve_ui_core.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <functional>
+#include <numbers>
+
+#include "host/commandline.h"
+#include "host/commands.h"
+#include "host/testing.h"
+
+extern "C" int orve_ui_core_selftest();
+
+namespace orve_ui_core {
+namespace {
+
+std::function<std::string()> question;  // what the running command asks, as text
+
+std::string shown(const auto& answer) {
+    if (!answer) return "none";
+    if constexpr (requires { answer->x; })
+        return fmt(answer->x) + "," + fmt(answer->y);
+    else if constexpr (std::is_same_v<std::remove_cvref_t<decltype(*answer)>, double>)
+        return fmt(*answer);
+    else
+        return *answer;
+}
+
+TEST(Prompts, tellValueDefaultAndEscapeApart) {
+    host::test::reset();
+    host::command({"PYTAJ", "ASK", "TEST", [] { host::gcutPrintf("=" + question()); }});
+    static constexpr std::array<std::string_view, 2> taknie{"tak", "nie"};
+    auto real = [] { return shown(pytaj_float("Wys", 1.5)); };
+    auto whole = [] { return shown(pytaj_int("Ile", {.domyslny = 3})); };
+    auto zero = [] { return shown(pytaj_int("Ile", {.domyslny = 3, .allow_zero = true})); };
+    auto choice = [] { return shown(pytaj_wybor("Rysuj", taknie, "tak")); };
+    auto point = [] { return shown(pytaj_punkt("Gdzie")); };
+    auto corner = [] { return shown(pytaj_naroznik("Dokad", {1, 1, 0})); };
+    auto angle = [] { return fmt(kat_interakcyjny("Kat", {}, 90) * 180 / std::numbers::pi); };
+    struct Case {
+        std::function<std::string()> asked;
+        std::string typed, result;
+    };
+    for (auto& [asked, typed, result] : std::initializer_list<Case>{
+             {real, "2,75", "2.75"}, {real, "-3", "-3"},     {real, "", "1.5"},      {real, "abc", "1.5"},
+             {real, "^C", "none"},   {whole, "2.9", "2"},    {whole, "0", "3"},      {whole, "-2", "3"},
+             {whole, "1e999", "3"},  {whole, "^C", "none"},  {zero, "0", "0"},       {zero, "-0.5", "0"},
+             {choice, "N", "nie"},   {choice, "", "tak"},    {choice, "x", "tak"},   {choice, "^C", "none"},
+             {point, "3,4", "3,4"},  {point, "", "none"},    {corner, "5,5", "5,5"}, {corner, "^C", "none"},
+             {angle, "0,5", "90"},   {angle, "-1,0", "180"}, {angle, "0,-1", "-90"}, {angle, "", "90"},
+             {angle, "0,0", "90"}}) {
+        question = asked;
+        auto printed = host::test::run("PYTAJ\n" + typed + "\n");
+        EXPECT_TRUE(printed.ends_with("=" + result)) << typed << " -> " << result << ", printed: " << printed;
+        EXPECT_EQ(host::test::openObjects(), 0);
+    }
+}
+
+TEST(Prompts, sayWhatWasUsedInPlaceOfNonsense) {
+    host::test::reset();
+    question = [] { return shown(pytaj_float("Wys", 1.5)); };
+    EXPECT_NE(host::test::run("PYTAJ\n50%n\n").find("(niepoprawna liczba — uzyto 1.5)"), std::string::npos);
+}
+
+TEST(Prompts, selfTestPassesWithAndWithoutHost) {
+    for (auto [present, expected] : {std::pair(true, "orve_ui_core selftest: 69 OK / 0 FAIL\n"),
+                                     {false, "orve_ui_core selftest: 77 OK / 0 FAIL\n"}}) {
+        host::test::reset();
+        host::test::setHostPresent(present);
+        testing::internal::CaptureStdout();
+        orve_ui_core_selftest();
+        EXPECT_EQ(testing::internal::GetCapturedStdout(), expected);
+    }
+    host::test::reset();
+}
+
+}  // namespace
+}  // namespace orve_ui_core
