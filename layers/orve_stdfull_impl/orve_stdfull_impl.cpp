@@ -1,0 +1,27 @@
+#include "host/commandline.h"
+#include "host/commands.h"
+#include "orve_boot.h"
+#include "orve_stdlayers_core.h"
+#include "orve_texts.h"
+#include "support/format.h"
+
+// The full set of layers by trades. The dialogue itself belongs to the core.
+namespace orve_stdfull_impl {
+
+namespace {
+
+void vev() try {
+    orve_boot::zdarzenie("ORVE_VEV");
+    orve_stdlayers_core::generuj();
+} catch (const std::exception& error) {
+    orve_boot::blad("ORVE_VEV", error);
+    host::gcutPrintf(support::fill(orve_texts::T("warstwy.vev_blad_ogolny"), orve_stdlayers_core::W,
+                                   support::kindOf(error), error.what()));
+}
+
+}  // namespace
+}  // namespace orve_stdfull_impl
+
+extern "C" void orve_stdfull_impl_load() {
+    host::command({"ORVE_VEV", "ORVE_LAYERSTD_FULL", "ORVE", &orve_stdfull_impl::vev});
+}

@@ -1,0 +1,72 @@
+#include "trades.h"
+
+#include "host/commandline.h"
+#include "orve_stdlayers_core.h"
+#include "orve_texts.h"
+#include "support/format.h"
+#include "support/text.h"
+#include "support/window.h"
+
+namespace orve_stdlayers_core {
+
+using host::gcutPrintf;
+using orve_texts::T;
+using support::fill;
+
+namespace {
+
+std::set<std::string> domyslne() { return {dane().DEFAULT_ON.begin(), dane().DEFAULT_ON.end()}; }
+
+// The ticked trades come back in `wybrane`, which holds the preselected ones at first.
+support::Shown panel(std::set<std::string>& wybrane) {
+    auto window = support::Window::open(T("warstwy.okno_tytul"));
+    if (!window) return support::Shown::kNoDisplay;
+    auto& tk = *window;
+    tk("ttk::label", ".pytanie", "-text", T("warstwy.okno_pytanie"), "-font", "TkHeadingFont");
+    tk("grid", ".pytanie", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", 8);
+    auto variable = [](std::string_view key) { return "branza_" + std::string(key); };
+    int row = 0;
+    for (auto& trade : dane().BRANZE) {
+        auto box = ".box" + std::to_string(++row);
+        auto name = T("warstwy.branza_" + std::string(trade.key));
+        tk("set", variable(trade.key), wybrane.contains(std::string(trade.key)));
+        tk("ttk::checkbutton", box, "-variable", variable(trade.key), "-text",
+           fill(T("warstwy.panel_pozycja"), name, trade.layers.size()));
+        tk("grid", box, "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", 1);
+    }
+    tk("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command", tk.on([&] { tk.cancel(); }));
+    tk("ttk::button", ".utworz", "-text", T("wspolne.utworz"), "-width", 12, "-command", tk.on([&] { tk.accept(); }));
+    tk("grid", ".anuluj", ".utworz", "-sticky", "e", "-padx", 6, "-pady", 10);
+    tk("grid", "columnconfigure", ".", 0, "-weight", 1);
+    if (!tk.run()) return support::Shown::kCancelled;
+    wybrane.clear();
+    for (auto& trade : dane().BRANZE)
+        if (tk("set", variable(trade.key)) == "1") wybrane.emplace(trade.key);
+    return support::Shown::kConfirmed;
+}
+
+}  // namespace
+
+std::set<std::string> panel_cli() {
+    if (!host::hostPresent()) return domyslne();
+    std::string klucze;
+    for (auto& trade : dane().BRANZE) klucze.append(klucze.empty() ? "" : " ").append(trade.key);
+    auto answer = host::gcedGetString(true, fill(T("warstwy.prompt_branze_cli"), klucze));
+    auto words = support::words(answer.value);
+    if (!answer || words.empty()) return domyslne();  // Escape, too, gives the usual trades
+    return {words.begin(), words.end()};
+}
+
+void generuj() {
+    if (!host::hostPresent()) return;
+    auto wybrane = domyslne();
+    auto shown = panel(wybrane);
+    if (shown == support::Shown::kCancelled) return gcutPrintf(fill(T("warstwy.msg_anulowano"), W));
+    if (shown == support::Shown::kNoDisplay) wybrane = panel_cli();
+    if (wybrane.empty()) return gcutPrintf(fill(T("warstwy.msg_brak_branzy"), W));
+    auto [created, existing] = utworz_warstwy(wybrane);
+    gcutPrintf(fill(T("warstwy.msg_utworzono"), W, created, existing));
+    gcutPrintf(T("warstwy.msg_kolory_info"));
+}
+
+}  // namespace orve_stdlayers_core
