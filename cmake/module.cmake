@@ -11,11 +11,11 @@ function(orve_tests name)
     target_link_libraries(${name} PRIVATE ${its_LIBRARIES} GTest::gtest_main)
     target_compile_definitions(${name} PRIVATE ORVE_TEST_FILES="${CMAKE_CURRENT_SOURCE_DIR}/test_files")
     add_test(NAME ${name} COMMAND ${name})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 600)
+    set(environment "ORVE_HOME=${CMAKE_CURRENT_BINARY_DIR}/home") # not the settings and logs of whoever builds
     if(ORVE_CHECKED)
-      set_tests_properties(${name} PROPERTIES ENVIRONMENT
-        "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0")
+      list(APPEND environment "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0")
     endif()
+    set_tests_properties(${name} PROPERTIES TIMEOUT 600 ENVIRONMENT "${environment}")
   endif()
 endfunction()
 

@@ -104,15 +104,38 @@ std::vector<Vertex> verticesOf(const Object& polyline) {
     return vertices;
 }
 
-void addPolyline(Curve& curve, const Object& entity) {
-    auto vertices = verticesOf(entity);
-    curve.closed = (wholeOf(entity, 70) & 1) != 0;
+void addChain(Curve& curve, const Object& entity, const std::vector<Vertex>& vertices) {
     for (std::size_t i = 0; i + 1 < vertices.size(); ++i)
         curve.pieces.push_back(
             segment(entity, static_cast<double>(i), vertices[i].point, vertices[i + 1].point, vertices[i].bulge));
     if (curve.closed && vertices.size() > 1)
         curve.pieces.push_back(segment(entity, static_cast<double>(vertices.size() - 1), vertices.back().point,
                                        vertices.front().point, vertices.back().bulge));
+}
+
+void addPolyline(Curve& curve, const Object& entity) {
+    curve.closed = (wholeOf(entity, 70) & 1) != 0;
+    addChain(curve, entity, verticesOf(entity));
+}
+
+// The boundaries of a hatch, if all of them are polylines.
+std::vector<Curve> boundariesOf(const Object& hatch) {
+    std::vector<std::vector<Vertex>> chains;
+    auto first = std::ranges::find(hatch.groups, 91, &resbuf::restype);
+    auto last = std::find_if(first, hatch.groups.end(), [](auto& group) { return group.restype == 75; });
+    for (auto& group : std::span(first, last)) {
+        if (group.restype == 92) {
+            if ((group.rint() & 2) == 0) return {};
+            chains.emplace_back();
+        }
+        if (group.restype == 10 && !chains.empty()) chains.back().push_back({pointOf({.groups = {group}}, 10)});
+        if (group.restype == 42 && !chains.empty() && !chains.back().empty())
+            chains.back().back().bulge = group.rreal();
+    }
+    std::vector<Curve> boundaries;
+    for (auto& vertices : chains)
+        if (vertices.size() > 1) addChain(boundaries.emplace_back(Curve{.closed = true}), hatch, vertices);
+    return boundaries;
 }
 
 void addRound(Curve& curve, const Object& entity) {
@@ -249,6 +272,15 @@ double areaOf(const Curve& curve) {
     return std::abs(twice) / 2;
 }
 
+bool surrounds(const Curve& boundary, GcGePoint3d p) {
+    bool inside = false;
+    for (auto& piece : boundary.pieces) {
+        auto a = piece.start, b = piece.end;
+        if ((a.y > p.y) != (b.y > p.y) && p.x < a.x + (b.x - a.x) * (p.y - a.y) / (b.y - a.y)) inside = !inside;
+    }
+    return inside;
+}
+
 }  // namespace
 
 GcGePoint3d Piece::at(double share) const {
@@ -301,6 +333,7 @@ Result<double> GcDbCurve::getEndParam() const {
 }
 
 Result<double> GcDbCurve::getDistAtParam(double parameter) const {
+    if (auto status = fault("getDistAtParam"); status != Gcad::eOk) return status;
     auto& curve = curveOf(read());
     auto* piece = pieceAt(curve, parameter);
     if (!piece) return Gcad::eBadValue;
@@ -313,10 +346,27 @@ Result<double> GcDbCurve::getDistAtParam(double parameter) const {
 }
 
 Result<double> GcDbCurve::getArea() const {
+    if (auto status = fault("getArea"); status != Gcad::eOk) return status;
     auto& curve = curveOf(read());
     if (!curve.closed || curve.pieces.empty()) return Gcad::eWrongKind;
     return areaOf(curve);
 }
+
+Result<double> GcDbHatch::getArea() const {
+    auto boundaries = boundariesOf(read());
+    if (boundaries.empty()) return Gcad::eWrongKind;
+    double area = 0;
+    for (auto& one : boundaries) {  // an island lies within one boundary, what is filled inside it within two
+        auto around = std::ranges::count_if(
+            boundaries, [&](auto& other) { return &other != &one && surrounds(other, one.pieces.front().start); });
+        area += around % 2 == 0 ? areaOf(one) : -areaOf(one);
+    }
+    return area;
+}
+
+// The shape of these is known to the program that made them only.
+Result<double> GcDbRegion::getArea() const { return Gcad::eWrongKind; }
+Result<double> GcDbMPolygon::getArea() const { return Gcad::eWrongKind; }
 
 Result<GcGePoint3d> GcDbCurve::getPointAtParam(double parameter) const {
     auto* piece = pieceAt(curveOf(read()), parameter);
@@ -325,6 +375,7 @@ Result<GcGePoint3d> GcDbCurve::getPointAtParam(double parameter) const {
 }
 
 Result<GcGePoint3d> GcDbCurve::getPointAtDist(double distance) const {
+    if (auto status = fault("getPointAtDist"); status != Gcad::eOk) return status;
     auto& curve = curveOf(read());
     if (curve.pieces.empty() || !(distance >= 0)) return Gcad::eBadValue;
     double left = distance;
@@ -355,6 +406,7 @@ GcGePoint3d GcDbCurve::endPoint() const {
 bool GcDbCurve::isClosed() const { return curveOf(read()).closed; }
 
 Result<GcGePoint3d> GcDbPolyline::getPointAt(int index) const {
+    if (auto status = fault("getPointAt"); status != Gcad::eOk) return status;
     auto& curve = curveOf(read());
     int count = numVerts();
     if (index < 0 || index >= count) return Gcad::eBadValue;

@@ -3,10 +3,15 @@
 #include <exception>
 #include <regex>
 #include <string>
+#include <utility>
 #include <variant>
 
+#include "host/commandline.h"
 #include "host/commands.h"
+#include "orve_boot.h"
 #include "orve_downcast_core.h"
+#include "orve_texts.h"
+#include "support/format.h"
 
 namespace orve_downcast_core {
 namespace {
@@ -33,6 +38,19 @@ std::optional<int> build_num() {
     return *build;
 }
 
-bool cast_safe() { return build_num() >= CAST_SAFE_BUILD; }
+bool cast_safe() {
+    const auto build = build_num();
+    if (!build)
+        orve_boot::slad(kModule, "nie odczytalem numeru buildu GstarCAD — nie rzutuje, zeby nie ryzykowac sesja");
+    return build >= CAST_SAFE_BUILD;
+}
+
+void powiedz_o_buildzie() {
+    if (std::exchange(gate().told, true) || !host::hostPresent()) return;
+    using orve_texts::T;
+    const auto build = build_num();
+    host::gcutPrintf(build ? support::fill(T("wspolne.msg_stary_build"), *build, CAST_SAFE_BUILD)
+                           : support::fill(T("wspolne.msg_build_nieznany"), CAST_SAFE_BUILD));
+}
 
 }  // namespace orve_downcast_core
