@@ -1,0 +1,14 @@
+#pragma once
+
+#include "xyz_data.h"
+
+// Transverse Mercator grids on the ellipsoid GRS80, which is what Poland and Germany survey in.
+namespace orve_mercator {
+
+struct Geo {
+    double lat, lon;  // radians
+};
+// Exact to a micrometre within the grid's own zone and the next ones; not finite where there is no such place.
+Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid);
+
+}  // namespace orve_mercator

@@ -1,0 +1,61 @@
+#include "reading.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "support/error.h"
+#include "support/file.h"
+#include "support/text.h"
+
+namespace orve_xyz_impl {
+namespace {
+
+constexpr std::string_view kZip = "PK\x03\x04", kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
+
+Row fields(std::string_view line) {
+    const bool semicolons = line.find(';') != line.npos, tabs = line.find('\t') != line.npos;
+    const auto pieces = semicolons ? support::split(line, ';')
+                        : tabs     ? support::split(line, '\t')
+                                   : support::words(line);
+    Row row;
+    for (const auto piece : pieces) row.emplace_back(support::trim(piece));
+    // Between semicolons an empty field is a missing value. Tabs are also used in number, to line up columns.
+    if (!semicolons) std::erase(row, "");
+    while (!row.empty() && row.back().empty()) row.pop_back();
+    return row;
+}
+
+}  // namespace
+
+std::vector<Row> czytaj_tekst(std::string_view text) {
+    std::vector<Row> wiersze;
+    std::size_t margin = std::numeric_limits<std::size_t>::max();  // columns on the left that no row uses
+    for (auto line : support::lines(text)) {
+        line = support::trim(line);
+        if (line.starts_with('#') || line.starts_with("//")) continue;
+        auto row = fields(line);
+        if (row.empty()) continue;
+        if (line.find(';') != line.npos) {
+            const auto first = std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); });
+            margin = std::min<std::size_t>(margin, first - row.begin());
+        }
+        wiersze.push_back(std::move(row));
+    }
+    for (auto& row : wiersze)
+        if (row.front().empty()) row.erase(row.begin(), row.begin() + margin);
+    return wiersze;
+}
+
+std::optional<List> wczytaj(const std::filesystem::path& path) {
+    std::string bytes;
+    try {
+        bytes = support::readFile(path);
+    } catch (const support::OSError&) {
+        return {};
+    }
+    if (bytes.starts_with(kZip)) return List{Kind::kWorkbook, {}};
+    if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
+    return List{Kind::kText, czytaj_tekst(support::decoded(bytes))};
+}
+
+}  // namespace orve_xyz_impl
