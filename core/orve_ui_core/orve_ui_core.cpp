@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "host/commandline.h"
+#include "orve_texts.h"
 #include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
@@ -12,6 +13,7 @@
 namespace orve_ui_core {
 
 using host::gcutPrintf;
+using orve_texts::T;
 using support::fill;
 
 namespace {
@@ -67,6 +69,17 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
     if (found != opcje.end()) return std::string(*found);
     gcutPrintf(fill("\n  (nieznana opcja — uzyto %s)", domyslny));
     return std::string(domyslny);
+}
+
+std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const std::string_view> slowa) {
+    if (!host::hostPresent()) return {};
+    std::vector<std::string_view> words;
+    for (auto klucz : slowa) words.push_back(T(klucz));
+    auto answer =
+        host::gcedGetKword(support::join(words, " "), fill(T(szablon), support::join(words, "/"), words.front()));
+    if (answer.status == host::RTNONE) return 0;
+    if (!answer) return {};
+    return std::ranges::find(words, *answer) - words.begin();
 }
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <span>
 #include <string>
@@ -24,6 +25,10 @@ std::optional<double> pytaj_int(std::string_view prompt, Whole);
 // The first of the options that begins with what was typed.
 std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const std::string_view> opcje,
                                        std::string_view domyslny);
+
+// One of the keywords with these keys of the catalogue, in the language of the market; gives its index. The template,
+// a key as well, takes all words and the first of them, which Enter chooses.
+std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const std::string_view> slowa);
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza = {});
 std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza);

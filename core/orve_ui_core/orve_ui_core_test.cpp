@@ -35,6 +35,11 @@ TEST(Prompts, tellValueDefaultAndEscapeApart) {
     auto whole = [] { return shown(pytaj_int("Ile", {.domyslny = 3})); };
     auto zero = [] { return shown(pytaj_int("Ile", {.domyslny = 3, .allow_zero = true})); };
     auto choice = [] { return shown(pytaj_wybor("Rysuj", taknie, "tak")); };
+    static constexpr std::array<std::string_view, 2> osie{"xyz.kw_tak", "xyz.kw_zamien"};
+    auto keyword = [] {
+        auto i = pytaj_kw("xyz.prompt_zamien_osie_tpl", osie);
+        return i ? std::string(osie[*i]) : "none";
+    };
     auto point = [] { return shown(pytaj_punkt("Gdzie")); };
     auto corner = [] { return shown(pytaj_naroznik("Dokad", {1, 1, 0})); };
     auto angle = [] { return fmt(kat_interakcyjny("Kat", {}, 90) * 180 / std::numbers::pi); };
@@ -42,14 +47,34 @@ TEST(Prompts, tellValueDefaultAndEscapeApart) {
         std::function<std::string()> asked;
         std::string typed, result;
     };
-    for (auto& [asked, typed, result] : std::initializer_list<Case>{
-             {real, "2,75", "2.75"}, {real, "-3", "-3"},     {real, "", "1.5"},      {real, "abc", "1.5"},
-             {real, "^C", "none"},   {whole, "2.9", "2"},    {whole, "0", "3"},      {whole, "-2", "3"},
-             {whole, "1e999", "3"},  {whole, "^C", "none"},  {zero, "0", "0"},       {zero, "-0.5", "0"},
-             {choice, "N", "nie"},   {choice, "", "tak"},    {choice, "x", "tak"},   {choice, "^C", "none"},
-             {point, "3,4", "3,4"},  {point, "", "none"},    {corner, "5,5", "5,5"}, {corner, "^C", "none"},
-             {angle, "0,5", "90"},   {angle, "-1,0", "180"}, {angle, "0,-1", "-90"}, {angle, "", "90"},
-             {angle, "0,0", "90"}}) {
+    for (auto& [asked, typed, result] : std::initializer_list<Case>{{real, "2,75", "2.75"},
+                                                                    {real, "-3", "-3"},
+                                                                    {real, "", "1.5"},
+                                                                    {real, "abc", "1.5"},
+                                                                    {real, "^C", "none"},
+                                                                    {whole, "2.9", "2"},
+                                                                    {whole, "0", "3"},
+                                                                    {whole, "-2", "3"},
+                                                                    {whole, "1e999", "3"},
+                                                                    {whole, "^C", "none"},
+                                                                    {zero, "0", "0"},
+                                                                    {zero, "-0.5", "0"},
+                                                                    {choice, "N", "nie"},
+                                                                    {choice, "", "tak"},
+                                                                    {choice, "x", "tak"},
+                                                                    {choice, "^C", "none"},
+                                                                    {keyword, "z", "xyz.kw_zamien"},
+                                                                    {keyword, "", "xyz.kw_tak"},
+                                                                    {keyword, "^C", "none"},
+                                                                    {point, "3,4", "3,4"},
+                                                                    {point, "", "none"},
+                                                                    {corner, "5,5", "5,5"},
+                                                                    {corner, "^C", "none"},
+                                                                    {angle, "0,5", "90"},
+                                                                    {angle, "-1,0", "180"},
+                                                                    {angle, "0,-1", "-90"},
+                                                                    {angle, "", "90"},
+                                                                    {angle, "0,0", "90"}}) {
         question = asked;
         auto printed = host::test::run("PYTAJ\n" + typed + "\n");
         EXPECT_TRUE(printed.ends_with("=" + result)) << typed << " -> " << result << ", printed: " << printed;
