@@ -2,7 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -46,20 +46,22 @@ private:
 
 using Section = std::pair<std::string, std::vector<resbuf>>;
 
+using Objects = std::vector<std::unique_ptr<Object>>;  // as a drawing takes them over
+
 // What a file holds, object by object as it came.
 struct Content {
     struct Table {
-        Object head;
-        std::deque<Object> records;
+        std::unique_ptr<Object> head;
+        Objects records;
     };
     struct Block {
-        Object begin, end;
-        std::deque<Object> entities;
+        std::unique_ptr<Object> begin, end;
+        Objects entities;
     };
     std::vector<Section> variables, foreignSections;
     std::vector<Table> tables;
     std::vector<Block> blocks;
-    std::deque<Object> entities, others;
+    Objects entities, others;
     std::size_t strays = 0;  // attributes and vertices that belonged to nothing
     std::uint64_t highestHandle = 0;
     bool ended = false;  // with the mark of the end

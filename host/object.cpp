@@ -79,8 +79,7 @@ bool handedOutDegraded(const Object& object) { return object.fromFile || switche
 Object& adopt(GcDbObject& view, std::uint64_t owner) {
     auto& opening = *view.opening();
     auto& drawing = store();
-    opening.object = &drawing.insert(std::move(*opening.fresh), owner);
-    opening.fresh.reset();
+    opening.object = &drawing.insert(std::move(opening.fresh), owner);
     opening.drawing = drawing.number;
     opening.object->writer = true;
     ++drawing.opened;

@@ -23,12 +23,6 @@ constexpr std::uint64_t kFirstOfUser = 0x100;  // however much the frame holds, 
 constexpr std::string_view kBlockRecord = "AcDbBlockTableRecord", kLayerRecord = "AcDbLayerTableRecord",
                            kLayout = "AcDbLayout";
 
-bool isSpace(const Object* record) {
-    if (!record || record->type != "BLOCK_RECORD") return false;
-    const auto name = support::lower(textOf(*record, 2));
-    return name.starts_with("*model_space") || name.starts_with("*paper_space");
-}
-
 // How the records of one table spell their names, whatever the entities write.
 class Names {
 public:
@@ -94,13 +88,12 @@ public:
         made_->keepHandlesAbove(std::max(file_.highestHandle, kFirstOfUser - 1));
         for (auto& table : file_.tables) addTable(table);
         for (auto& block : file_.blocks) nameBlock(block);
-        for (auto& object : file_.others) insert(std::move(object), object.owner);
+        for (auto& object : file_.others) insert(std::move(object));
         addFrame();
         for (auto& block : file_.blocks) fillBlock(block);
         for (auto& entity : file_.entities) {
-            const bool paper = wholeOf(entity, 67) != 0;
-            const bool owned = isSpace(made_->find(entity.owner));
-            addEntity(entity, owned ? entity.owner : paper ? paperSpace() : made_->modelSpace());
+            if (!isSpace(entity->owner)) entity->owner = wholeOf(*entity, 67) != 0 ? paperSpace() : made_->modelSpace();
+            addEntity(std::move(entity));
         }
         finishRecords();
         finishOwners();
@@ -113,16 +106,20 @@ public:
     Remarks remarks = {};
 
 private:
+    bool isSpace(std::uint64_t handle) {
+        const auto* record = made_->find(handle);
+        if (!record || record->type != "BLOCK_RECORD") return false;
+        const auto name = support::lower(textOf(*record, 2));
+        return name.starts_with("*model_space") || name.starts_with("*paper_space");
+    }
     std::uint64_t paperSpace() { return made_->named("BLOCK_RECORD", GCDB_PAPER_SPACE)->handle; }
 
-    Object& insert(Object object, std::uint64_t owner) {
-        claimHandle(object);
-        for (auto& part : object.parts) claimPart(part);
-        auto& placed = made_->insert(std::move(object), owner);
-        if (placed.extensionDictionary != 0) extended_.push_back(&placed);
-        for (auto& part : placed.parts)
-            if (part.extensionDictionary != 0) extended_.push_back(&part);
-        return placed;
+    Object& insert(std::unique_ptr<Object> object) {
+        claimHandle(*object);
+        for (auto& part : object->parts) claimPart(part);
+        if (object->extensionDictionary != 0) extended_.push_back(object.get());
+        const auto owner = object->owner;
+        return made_->insert(std::move(object), owner);
     }
 
     // Who comes second with a handle gets a new one, since references mean the first.
@@ -136,73 +133,78 @@ private:
         if (part.handle == 0) part.handle = made_->nextHandle();
         made_->keepHandlesAbove(part.handle);
         parts_.insert(part.handle);
+        if (part.extensionDictionary != 0) extended_.push_back(&part);
     }
 
     void addTable(dxf::Content::Table& table) {
-        auto* own = made_->named("TABLE", textOf(table.head, 2));
+        const auto* own = made_->named("TABLE", textOf(*table.head, 2));
         if (!own) {
-            if (!findGroup(table.head, 100)) table.head.groups.push_back({100, "AcDbSymbolTable"});
-            own = &insert(std::move(table.head), 0);
+            if (!findGroup(*table.head, 100)) table.head->groups.push_back({100, "AcDbSymbolTable"});
+            table.head->owner = 0;
+            own = &insert(std::move(table.head));
         }
         for (auto& record : table.records) {
-            dxf::modernizeRecord(record);
-            const auto name = textOf(record, 2);
+            dxf::modernizeRecord(*record);
+            const auto name = textOf(*record, 2);
+            record->owner = own->handle;
             // Several viewports of one name are one arrangement of the screen.
-            if (name.empty() || (record.type != "VPORT" && made_->named(record.type, name)))
+            if (name.empty() || (record->type != "VPORT" && made_->named(record->type, name)))
                 remarks.add("Records without a name of their own were left out", name);
             else
-                insert(std::move(record), own->handle);
+                insert(std::move(record));
         }
     }
 
     // Makes sure that there is a record for each block, so that blocks can refer to later ones.
     void nameBlock(dxf::Content::Block& block) {
-        auto name = textOf(block.begin, 2);
+        auto name = textOf(*block.begin, 2);
         // What the spaces are called in the oldest files.
         if (support::sameIgnoringCase(name, "$MODEL_SPACE")) name = GCDB_MODEL_SPACE;
         if (support::sameIgnoringCase(name, "$PAPER_SPACE")) name = GCDB_PAPER_SPACE;
         const auto* record = made_->named("BLOCK_RECORD", name);
         if (!record && !name.empty()) record = &addRecord(*GcDbBlockTableRecord::make(), name);
-        block.begin.owner = record && filled_.insert(record->handle).second ? record->handle : 0;
-        if (block.begin.owner == 0) remarks.add("Blocks without a name of their own were left out", name);
+        block.begin->owner = record && filled_.insert(record->handle).second ? record->handle : 0;
+        if (block.begin->owner == 0) remarks.add("Blocks without a name of their own were left out", name);
     }
 
     void fillBlock(dxf::Content::Block& block) {
-        auto* record = made_->find(block.begin.owner);
+        auto* record = made_->find(block.begin->owner);
         if (!record) return;
-        record->parts.clear();
-        for (auto& group : block.begin.groups)
+        for (auto& group : block.begin->groups)
             if (group.restype == 2 || group.restype == 3) group.setString(textOf(*record, 2));
-        for (auto* part : {&block.begin, &block.end}) {
-            dxf::modernizeEntity(*part);
-            settle(*part);
-            claimPart(*part);
-            record->parts.push_back(std::move(*part));
+        record->parts = {std::move(*block.begin), std::move(*block.end)};
+        for (auto& part : record->parts) {
+            dxf::modernizeEntity(part);
+            settle(part);
+            claimPart(part);
         }
-        for (auto& entity : block.entities) addEntity(entity, record->handle);
+        for (auto& entity : block.entities) {
+            entity->owner = record->handle;
+            addEntity(std::move(entity));
+        }
     }
 
     // A record of which the file knows only the name, as new ones are.
     Object& addRecord(const GcDbObject& fresh, const std::string& name) {
-        auto record = fresh.read();
-        record.fromFile = true;
-        putGroup(record, {}, {2, name});
-        for (auto& part : record.parts)
+        auto record = std::make_unique<Object>(fresh.read());
+        record->fromFile = true;
+        record->owner = made_->table(record->type).handle;
+        putGroup(*record, {}, {2, name});
+        for (auto& part : record->parts)
             if (part.type == "BLOCK") putGroup(part, {}, {2, name});
-        return insert(std::move(record), made_->table(record.type).handle);
+        return insert(std::move(record));
     }
 
-    void addEntity(Object& entity, std::uint64_t owner) {
-        dxf::modernizeEntity(entity);
-        if (entity.type == "INSERT" && textOf(entity, 2, {}, "AcDbBlockReference").empty()) {
+    void addEntity(std::unique_ptr<Object> entity) {
+        dxf::modernizeEntity(*entity);
+        if (entity->type == "INSERT" && textOf(*entity, 2, {}, "AcDbBlockReference").empty()) {
             remarks.add("References without a block were left out");
             return;
         }
-        settle(entity);
-        if (entity.type == "INSERT" || entity.type == "ACAD_TABLE")
-            if (const auto* shown = made_->named("BLOCK_RECORD", textOf(entity, 2)))
-                shows_[owner].insert(shown->handle);
-        insert(std::move(entity), owner);
+        settle(*entity);
+        if (entity->type == "INSERT" || entity->type == "ACAD_TABLE") shows_[entity->owner].insert(textOf(*entity, 2));
+        if (entity->type == "ACAD_TABLE") splitCells(*entity);
+        insert(std::move(entity));
     }
 
     // Makes an entity refer only to what is there, and by the right spelling.
@@ -282,7 +284,8 @@ private:
     Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, blocks_{"BLOCK_RECORD"};
     std::unordered_set<std::uint64_t> parts_ = {};   // handles of parts, which the drawing does not look up
     std::unordered_set<std::uint64_t> filled_ = {};  // block records whose content the file holds
-    std::unordered_map<std::uint64_t, std::unordered_set<std::uint64_t>> shows_ = {};  // blocks that a block refers to
+    std::unordered_map<std::uint64_t, std::unordered_set<std::string>> shows_ =
+        {};  // names of blocks that a block refers to
     std::vector<Object*> extended_ = {};
 };
 
@@ -304,18 +307,18 @@ void Builder::addFrame() {
 
     addClasses(frame);
 
-    auto add = [&](Object& object, std::uint64_t owner) {
-        object.fromFile = false;
-        added.push_back(&insert(std::move(object), owner));
-        return added.back()->handle;
+    auto add = [&](std::unique_ptr<Object>& object, std::uint64_t owner) {
+        object->fromFile = false;
+        object->owner = owner;
+        return added.emplace_back(&insert(std::move(object)))->handle;
     };
     std::vector<std::uint64_t> tables;
     for (auto& [head, records] : frame.tables) {
-        const auto* own = made_->named("TABLE", textOf(head, 2));
+        const auto* own = made_->named("TABLE", textOf(*head, 2));
         const auto table = tables.emplace_back(own ? own->handle : add(head, 0));
         for (auto& record : records)
-            if (const auto* known = made_->named(record.type, textOf(record, 2)))
-                present.emplace(record.handle, known->handle);
+            if (const auto* known = made_->named(record->type, textOf(*record, 2)))
+                present.emplace(record->handle, known->handle);
             else
                 add(record, table);
     }
@@ -324,7 +327,7 @@ void Builder::addFrame() {
                          [&](auto handle) { return std::ranges::find(tables, handle) == tables.end(); });
     made_->tables = std::move(tables);
     for (auto& block : frame.blocks)
-        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(block.begin, 2))->handle)) {
+        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(*block.begin, 2))->handle)) {
             nameBlock(block);
             file_.blocks.push_back(std::move(block));
         }
@@ -333,20 +336,20 @@ void Builder::addFrame() {
         const auto found = present.find(handle);
         return found == present.end() ? handle : found->second;
     };
-    if (const auto* root = made_->rootDictionary()) present.emplace(frame.others.front().handle, root->handle);
+    if (const auto* root = made_->rootDictionary()) present.emplace(frame.others.front()->handle, root->handle);
     for (auto& object : frame.others)  // a space keeps its layout, whatever that is called
-        if (object.type == "LAYOUT") {
-            const auto* space = made_->find(inDrawing(handleOf(object, 330, kLayout)));
+        if (object->type == "LAYOUT") {
+            const auto* space = made_->find(inDrawing(handleOf(*object, 330, kLayout)));
             if (const auto* layout = made_->find(handleOf(*space, 340, kBlockRecord)))
-                present.emplace(object.handle, layout->handle);
+                present.emplace(object->handle, layout->handle);
         }
     for (auto& object : frame.others) {
-        auto* own = made_->find(inDrawing(object.handle));
+        auto* own = made_->find(inDrawing(object->handle));
         if (!own) {
-            add(object, inDrawing(object.owner));
+            add(object, inDrawing(object->owner));
             continue;
         }
-        for (const auto& [key, handle] : entriesOf(object)) {
+        for (const auto& [key, handle] : entriesOf(*object)) {
             if (present.contains(handle)) continue;
             const auto known = entryOf(*own, key);
             if (made_->find(known))
@@ -443,7 +446,9 @@ void Builder::checkNesting() {
         if (const auto known = depths.find(block); known != depths.end()) return known->second;
         int deepest = 0;
         if (const auto shown = shows_.find(block); shown != shows_.end() && above <= kDeepestNesting)
-            for (const auto inner : shown->second) deepest = std::max(deepest, 1 + self(self, inner, above + 1));
+            for (const auto& name : shown->second)
+                if (const auto* inner = made_->named("BLOCK_RECORD", name))
+                    deepest = std::max(deepest, 1 + self(self, inner->handle, above + 1));
         if (above + deepest > kDeepestNesting)
             throw support::ValueError("The block \"" + textOf(*made_->find(block), 2) +
                                       "\" contains itself, or is nested too deeply");

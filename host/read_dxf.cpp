@@ -144,14 +144,14 @@ private:
         });
     }
 
-    void entities(std::deque<Object>& list, std::string_view end) {
+    void entities(Objects& list, std::string_view end) {
         until(end, [&] {
             auto next = object();
-            const bool part = next.type == "ATTRIB" || next.type == "VERTEX" || next.type == "SEQEND";
+            const bool part = next->type == "ATTRIB" || next->type == "VERTEX" || next->type == "SEQEND";
             if (!part)
                 list.push_back(std::move(next));
-            else if (!list.empty() && takes(list.back(), next.type))
-                list.back().parts.push_back(std::move(next));
+            else if (!list.empty() && takes(*list.back(), next->type))
+                list.back()->parts.push_back(std::move(*next));
             else
                 ++file_.strays;
         });
@@ -172,25 +172,25 @@ private:
         count(groups.size());
     }
 
-    Object object() {
+    std::unique_ptr<Object> object() {
         if (++objects_ > kMostObjects) in_.fail("the drawing has too many objects");
-        Object made{.type = std::string(in_.value), .fromFile = true};
-        const int handleCode = made.type == "DIMSTYLE" ? 105 : 5;
+        auto made = std::make_unique<Object>(Object{.type = std::string(in_.value), .fromFile = true});
+        const int handleCode = made->type == "DIMSTYLE" ? 105 : 5;
         groups_.clear();
         in_.next();
         // Until the first marker stands what belongs to every object.
         while (in_.code > 0 && in_.code != 100) {
-            if (in_.code == handleCode && made.handle == 0) {
-                made.handle = handle();
-                file_.highestHandle = std::max(file_.highestHandle, made.handle);
-            } else if (in_.code == 330 && made.owner == 0)
-                made.owner = handle();
+            if (in_.code == handleCode && made->handle == 0) {
+                made->handle = handle();
+                file_.highestHandle = std::max(file_.highestHandle, made->handle);
+            } else if (in_.code == 330 && made->owner == 0)
+                made->owner = handle();
             else
-                groupOf(made);
+                groupOf(*made);
         }
-        while (in_.code > 0) groupOf(made);
+        while (in_.code > 0) groupOf(*made);
         count(groups_.size());
-        made.groups.assign(std::move_iterator(groups_.begin()), std::move_iterator(groups_.end()));
+        made->groups.assign(std::move_iterator(groups_.begin()), std::move_iterator(groups_.end()));
         return made;
     }
 

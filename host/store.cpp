@@ -160,7 +160,7 @@ bool isKindOf(const Object& object, std::string_view wanted) {
 
 Object* Store::find(std::uint64_t handle) {
     auto found = objects_.find(handle);
-    return found == objects_.end() ? nullptr : &found->second;
+    return found == objects_.end() ? nullptr : found->second.get();
 }
 
 Object* Store::named(std::string_view recordType, std::string_view name) {
@@ -207,6 +207,11 @@ Object& Store::change(Object& object) {
 }
 
 Object& Store::insert(Object object, std::uint64_t owner) {
+    return insert(std::make_unique<Object>(std::move(object)), owner);
+}
+
+Object& Store::insert(std::unique_ptr<Object> made, std::uint64_t owner) {
+    auto& object = *made;
     if (object.handle == 0 || objects_.contains(object.handle)) object.handle = next_;
     keepHandlesAbove(object.handle);
     for (auto& inner : object.parts) {
@@ -215,20 +220,19 @@ Object& Store::insert(Object object, std::uint64_t owner) {
     }
     object.owner = owner;
     object.step = step_;
-    auto handle = object.handle;
-    auto& placed = objects_.emplace(handle, std::move(object)).first->second;
-    index(placed);
+    objects_.emplace(object.handle, std::move(made));
+    index(object);
     auto* holder = find(owner);
     // Not everything that a table or a block record owns is a member: they have extension dictionaries, too.
-    bool isMember = holder && (holder->type == "TABLE" ? placed.type != "DICTIONARY"
-                                                       : holder->type == "BLOCK_RECORD" && isEntity(placed));
+    bool isMember = holder && (holder->type == "TABLE" ? object.type != "DICTIONARY"
+                                                       : holder->type == "BLOCK_RECORD" && isEntity(object));
     if (isMember)
-        change(*holder).members.push_back(handle);
+        change(*holder).members.push_back(object.handle);
     else
-        (placed.type == "TABLE" ? tables : others).push_back(handle);
-    if (step_ != 0) steps_.back().before.emplace_back(handle, std::nullopt);
+        (object.type == "TABLE" ? tables : others).push_back(object.handle);
+    if (step_ != 0) steps_.back().before.emplace_back(object.handle, std::nullopt);
     modified = true;
-    return placed;
+    return object;
 }
 
 void Store::erase(Object& object) {
@@ -276,7 +280,8 @@ void Store::rename(Object& record, std::string_view name) {
             }
         }
     };
-    for (auto& [handle, object] : objects_) {
+    for (auto& [handle, stored] : objects_) {
+        auto& object = *stored;
         if (&object == &record || object.type == "TABLE" || (isRecord(object) && object.type != "LAYER")) continue;
         bool kept = false;
         renamed(object, kept, object);

@@ -74,6 +74,7 @@ public:
     Object& change(Object&);  // keeps its state before the running command, once
     // Puts an object into the drawing under the next handle, or its own when it brings a free one; then its parts. A
     // table or block record that owns it takes it among its members.
+    Object& insert(std::unique_ptr<Object>, std::uint64_t owner);
     Object& insert(Object, std::uint64_t owner);
     void erase(Object&);  // and its entry in a dictionary, or its picture if it is a table
     void rename(Object& record, std::string_view name);  // and in all that refer to it by name
@@ -114,7 +115,7 @@ private:
     void unindex(const Object&);
     bool inDefinition(const Object&);
 
-    std::unordered_map<std::uint64_t, Object> objects_;  // addresses never change
+    std::unordered_map<std::uint64_t, std::unique_ptr<Object>> objects_;  // addresses never change
     std::unordered_map<std::string, std::uint64_t> names_;
     std::vector<std::pair<std::string, std::vector<resbuf>>> variables_;
     std::vector<Step> steps_;
