@@ -62,7 +62,7 @@ struct Content {
     std::vector<Table> tables;
     std::vector<Block> blocks;
     Objects entities, others;
-    std::size_t strays = 0;  // attributes and vertices that belonged to nothing
+    bool strays = false;  // attributes and vertices that belonged to nothing
     std::uint64_t highestHandle = 0;
     bool ended = false;  // with the mark of the end
 };

@@ -466,9 +466,10 @@ void newDrawing() { replaceStore(emptyStore()); }
 std::vector<std::string> openDrawing(const std::filesystem::path& path) {
     store();  // there must be a program that opens it
     auto content = dxf::read(dxf::decoded(support::readFile(path, kLargestFile)));
-    const bool ended = content.ended;
+    const bool ended = content.ended, strays = content.strays;
     Builder builder(std::move(content));
     auto drawing = builder.build();
+    if (strays) builder.remarks.add("Attributes or vertices that belong to nothing were left out");
     if (!ended) builder.remarks.add("The end of the file is missing; it may have been cut off");
     drawing->file = std::filesystem::absolute(path).lexically_normal();
     replaceStore(std::move(drawing));

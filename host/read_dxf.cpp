@@ -153,7 +153,7 @@ private:
             else if (!list.empty() && takes(*list.back(), next->type))
                 list.back()->parts.push_back(std::move(*next));
             else
-                ++file_.strays;
+                file_.strays = true;
         });
     }
 
