@@ -129,6 +129,7 @@ private:
             if (in_.value != "TABLE") in_.fail("a table should begin here");
             auto& table = file_.tables.emplace_back();
             table.head = object();
+            dropGroup(*table.head, {}, 70);  // the number of records
             until("ENDTAB", [&] { table.records.push_back(object()); });
             in_.next();
         });

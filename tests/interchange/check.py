@@ -1,0 +1,123 @@
+"""Lets an independent program judge the drawings that the host saves.
+
+One drawing has one of everything that the host makes; the others come from that program itself, in several versions of
+the format, and must hold the same after the host has opened and saved them.
+"""
+import pathlib
+import subprocess
+import sys
+import tempfile
+
+import ezdxf
+from ezdxf.lldxf.tagwriter import TagCollector
+from ezdxf.render.forms import cube
+
+drawings = sys.argv[1]
+folder = pathlib.Path(tempfile.mkdtemp())
+problems = []
+
+
+def host(*arguments):
+    result = subprocess.run([drawings, *map(str, arguments)], capture_output=True, text=True)
+    if result.returncode != 0:
+        problems.append(f"drawings {arguments[0]}: {result.stdout}{result.stderr}")
+
+
+def audited(path):
+    drawing = ezdxf.readfile(path)
+    audit = drawing.audit()
+    problems.extend(f"{path.name}: {entry.message}" for entry in audit.errors + audit.fixes)
+    return ezdxf.readfile(path)
+
+
+def foreign(version):
+    """A drawing with much that the host does not know."""
+    drawing = ezdxf.new(version, setup=True)
+    drawing.header["$LTSCALE"] = 2.5
+    drawing.layers.add("VIEWPORTS")
+    drawing.layers.add("Öffnung", color=1, linetype="DASHED")
+    model, paper = drawing.modelspace(), drawing.layout("Layout1") if version != "R12" else drawing.layout()
+
+    window = drawing.blocks.new("Okno", base_point=(1, 2))
+    window.add_line((0, 0), (1, 1))
+    window.add_attdef("NR", (0, 0), "1")
+    drawing.blocks.new("Dom").add_blockref("Okno", (5, 5))
+    model.add_blockref("Okno", (10, 10), dxfattribs={"rotation": 30}).add_attrib("NR", "42", (10, 10))
+    model.add_blockref("Dom", (20, 20))
+    line = model.add_line((0, 0, 0), (1, 2, 3), dxfattribs={"layer": "Öffnung", "color": 4})
+    drawing.appids.new("THEIRS")
+    line.set_xdata("THEIRS", [(1000, "a" * 255), (1000, "b"), (1002, "{"), (1010, (1, 2, 3)), (1071, 70000), (1002, "}")])
+    model.add_text("Größe ^ 50%%d", dxfattribs={"style": "OpenSans"}).set_pos((3, 4), align="MIDDLE_CENTER")
+    model.add_polyline3d([(0, 0, 0), (5, 0, 1), (5, 5, 2)])
+    model.add_polymesh((3, 3))
+    cube().render_polyface(model)
+    model.add_3dface([(0, 0, 1), (1, 0, 1), (1, 1, 1), (0, 1, 1)])
+    model.add_linear_dim(base=(3, 2), p1=(0, 0), p2=(3, 0)).render()
+    model.add_angular_dim_2l(base=(0, 5), line1=((0, 0), (5, 1)), line2=((0, 0), (1, 5))).render()
+    paper.add_line((0, 0), (100, 100))
+    paper.add_viewport(center=(5, 5), size=(5, 5), view_center_point=(0, 0), view_height=10)
+    if version == "R12":
+        return drawing
+
+    model.add_lwpolyline([(0, 0, 0.1, 0.2, 0.5), (5, 0), (5, 5)], close=True)
+    pattern = model.add_hatch(color=2)
+    pattern.paths.add_polyline_path([(0, 0), (10, 0), (10, 10)], is_closed=True)
+    pattern.set_pattern_fill("ANSI31", scale=0.5)
+    model.add_hatch().paths.add_edge_path().add_ellipse((0, 0), (3, 0), 0.5, 0, 360)
+    model.add_leader([(0, 0), (1, 1), (2, 1)])
+    model.add_mtext("Zwei\\PZeilen " + "x" * 600)
+    model.add_ellipse((0, 0), (5, 0), 0.3, 0, 3)
+    model.add_spline([(0, 0), (1, 2), (3, 3), (4, 0)])
+    model.add_xline((0, 0), (0, 1))
+    model.add_mline([(0, 0), (1, 0), (2, 5)])
+    if version < "R2013":
+        model.add_3dsolid().sat = ["400 0 1 0 ", "16 ezdxf 17 ACIS 107 NT 24 x", "1 9.9 1e-6 1e-10 ", "body $-1 ABC ^ #"]
+    model.add_image(drawing.add_image_def("foto.png", size_in_pixel=(640, 480)), (1, 1), (2, 2), 30)
+    model.add_underlay(drawing.add_underlay_def("plan.pdf"))
+    drawing.layouts.new("Plan 2").add_text("second")
+    drawing.groups.new("Gruppe").extend(list(model)[:3])
+    model.set_redraw_order([(model[0].dxf.handle, model[1].dxf.handle), (model[1].dxf.handle, model[0].dxf.handle)])
+    model[3].new_extension_dict().add_dictionary_var("THEIRS", "value")
+    drawing.ucs.new("Baustelle", dxfattribs={"origin": (1, 2, 3)})
+    drawing.views.new("Ansicht")
+    return drawing
+
+
+def compare(path, saved):
+    """Everything that has a handle in the first file must be the same in the second."""
+    before, after = ezdxf.readfile(path), audited(saved)
+    old = before.dxfversion == "AC1009"
+    newer_codes = {5, 74, 330, 342, 347, 390} if old else {}
+    newer_types = {"POLYLINE", "VERTEX", "SEQEND", "VIEWPORT"} if old else {}  # flat polylines become light ones
+
+    def groups(entity):
+        tags = TagCollector.dxftags(entity, dxfversion="AC1021")
+        return [(code, str(value).lower()) for code, value in tags if code not in newer_codes]  # names as in their tables
+
+    lines = path.read_text(errors="replace").splitlines()
+    lines = lines[lines.index("TABLES") + 1 :]
+    for handle in [value for code, value in zip(lines[::2], lines[1::2]) if code.strip() in ("5", "105")]:
+        entity, other = before.entitydb.get(handle), after.entitydb.get(handle)
+        if entity is None or entity.dxftype() in newer_types:
+            continue
+        if other is None:
+            problems.append(f"{path.name}: {entity} is lost")
+        elif groups(entity) != groups(other):
+            problems.append(f"{path.name}: {entity} was {groups(entity)} and is {groups(other)}"[:2000])
+    for layout in before.layouts:
+        if len(layout) != len(after.layouts.get(layout.name)):
+            problems.append(f"{path.name}: other entities in {layout.name}")
+    if before.header["$LTSCALE"] != after.header["$LTSCALE"]:
+        problems.append(f"{path.name}: other variables")
+
+
+host("everything", folder / "everything.dxf")
+audited(folder / "everything.dxf")
+for version in ("R12", "R2000", "R2007", "R2010", "R2013", "R2018"):
+    path, saved = folder / f"{version}.dxf", folder / f"{version}-saved.dxf"
+    foreign(version).saveas(path)
+    host("resave", path, saved)
+    compare(path, saved)
+
+print("\n".join(problems))
+sys.exit(1 if problems else 0)
