@@ -79,6 +79,7 @@ Market rynek(const std::filesystem::path& base) noexcept try {
 
 Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base) {
     const Market market = znormalizuj(kod);
+    if (base.empty()) create_directories(orve_boot::install_dir());  // a new user has none yet
     const auto file = settingsFile(base);
     auto settings = exists(file) ? readOrSetAside(file) : support::Json();
     settings.set(POLE, code(market));

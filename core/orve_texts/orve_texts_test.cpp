@@ -19,7 +19,7 @@ using Keys = std::vector<std::string_view>;
 
 class Texts : public testing::Test {
 protected:
-    Texts() { ::setenv("ORVE_HOME", home_.path().c_str(), 1); }
+    Texts() { ::setenv("ORVE_HOME", (home_.path() / "new").c_str(), 1); }
     support::TemporaryFolder home_;
 };
 
