@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace support {
@@ -26,6 +27,19 @@ struct SelfTest {
     // For a module that is run by itself: both print, and give the exit status.
     int printLog() const;                            // line by line
     int printCounts(std::string_view module) const;  // "MODULE self-test: 11/12 OK  [the failure]"
+};
+
+// Puts back, at the end of the scope, what a self-test plays with.
+template <class State> class Restored {
+public:
+    explicit Restored(State& state) : state_(state), before_(state) {}
+    ~Restored() { state_ = std::move(before_); }
+    Restored(const Restored&) = delete;
+    Restored& operator=(const Restored&) = delete;
+
+private:
+    State& state_;
+    State before_;
 };
 
 }  // namespace support

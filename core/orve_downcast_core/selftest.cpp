@@ -121,18 +121,12 @@ void checkWithoutHost(SelfTest& test) {
     test.check(curve_verts({}).empty(), "poza CAD curve_verts -> []");
 }
 
-// The checks play builds of the program; afterwards the real one is known again.
-struct KnownBuild {
-    decltype(Gate::build) build = gate().build;
-    ~KnownBuild() { gate().build = build; }
-};
-
 SelfTest selftest() {
     SelfTest test;
     checkVersionTexts(test);
     const auto known = gate().build;
     {
-        const KnownBuild restored;
+        const support::Restored restored(gate().build);
         checkGate(test);
         checkKinds(test);
     }
