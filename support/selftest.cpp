@@ -11,6 +11,11 @@ int SelfTest::printLog() const {
     return failed ? 1 : 0;
 }
 
+int SelfTest::printVerdict(std::string_view module) const {
+    std::cout << module << " selftest: " << (failed ? "FAIL" : "PASS") << '\n';
+    return printLog();
+}
+
 int SelfTest::printCounts(std::string_view module) const {
     std::cout << module << " self-test: " << passed << '/' << passed + failed << " OK";
     if (!log.empty()) std::cout << "  [" << join(log, "; ") << ']';

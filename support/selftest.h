@@ -24,9 +24,10 @@ struct SelfTest {
     }
     void settled(std::size_t checks) { passed += static_cast<int>(checks); }  // what the compiler has already proved
 
-    // For a module that is run by itself: both print, and give the exit status.
-    int printLog() const;                            // line by line
-    int printCounts(std::string_view module) const;  // "MODULE self-test: 11/12 OK  [the failure]"
+    // For a module that is run by itself: all print, and give the exit status.
+    int printLog() const;                             // line by line
+    int printVerdict(std::string_view module) const;  // "MODULE selftest: PASS" or "FAIL", then the log
+    int printCounts(std::string_view module) const;   // "MODULE self-test: 11/12 OK  [the failure]"
 };
 
 // Puts back, at the end of the scope, what a self-test plays with.

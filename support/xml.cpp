@@ -1,9 +1,10 @@
 #include "support/xml.h"
 
-#include <expat.h>
-
-#include <exception>
-#include <memory>
+#include <algorithm>
+#include <charconv>
+#include <cstdint>
+#include <deque>
+#include <optional>
 
 #include "support/error.h"
 #include "support/text.h"
@@ -11,89 +12,238 @@
 namespace support {
 namespace {
 
-constexpr char kBetween = '\1';  // parts a name from its namespace; no document can hold it
-constexpr int kDeepest = 200;
+constexpr std::string_view kSpace = " \t\r\n";
+constexpr std::size_t kMostOpen = 200;         // elements within each other, and namespaces declared by them
+constexpr std::size_t kLongestMark = 1 << 20;  // a tag, comment or the like that comes in several pieces
 
-std::pair<std::string_view, std::string_view> parted(std::string_view name) {
-    const auto end = name.find(kBetween);
-    if (end == name.npos) return {"", name};
-    return {name.substr(0, end), name.substr(end + 1)};
+void skipSpace(std::string_view& rest) { rest.remove_prefix(std::min(rest.find_first_not_of(kSpace), rest.size())); }
+
+std::string_view takeName(std::string_view& rest) {
+    const auto ends = [](char c) {
+        return c == '=' || c == '<' || c == '>' || c == '/' || kSpace.find(c) != kSpace.npos;
+    };
+    const auto name = rest.substr(0, std::ranges::find_if(rest, ends) - rest.begin());
+    rest.remove_prefix(name.size());
+    return name;
 }
 
-class Reading {
-public:
-    explicit Reading(const XmlHandler& handler) : handler_(handler) {
-        XML_SetUserData(parser_.get(), this);
-        XML_SetElementHandler(parser_.get(), &begin, &end);
-        XML_SetCharacterDataHandler(parser_.get(), &text);
-        XML_SetStartDoctypeDeclHandler(parser_.get(), &documentType);
-    }
+// "x:row" as "x" and "row"
+std::pair<std::string_view, std::string_view> parted(std::string_view name) {
+    const auto colon = name.find(':');
+    if (colon == name.npos) return {"", name};
+    return {name.substr(0, colon), name.substr(colon + 1)};
+}
 
-    void feed(std::string_view bytes, bool last) {
-        const auto status = XML_Parse(parser_.get(), bytes.data(), static_cast<int>(bytes.size()), last);
-        if (failure_) std::rethrow_exception(failure_);
-        if (status != XML_STATUS_OK)
-            throw ValueError(XML_ErrorString(XML_GetErrorCode(parser_.get())) +
-                             (": line " + std::to_string(XML_GetCurrentLineNumber(parser_.get()))) + ", column " +
-                             std::to_string(XML_GetCurrentColumnNumber(parser_.get())));
+// How many bytes at the end belong to a character that is not yet whole.
+std::size_t cutOff(std::string_view bytes) {
+    for (std::size_t count = 1; count <= std::min<std::size_t>(3, bytes.size()); ++count) {
+        const auto byte = static_cast<unsigned char>(bytes[bytes.size() - count]);
+        if (byte >= 0xC0) return count < (byte < 0xE0 ? 2 : byte < 0xF0 ? 3 : 4) ? count : 0;
+        if (byte < 0x80) return 0;
     }
-
-private:
-    // The parser is C, so no exception may pass through it.
-    template <class Step> static void guarded(void* reading, Step step) {
-        auto& self = *static_cast<Reading*>(reading);
-        if (self.failure_) return;
-        try {
-            step(self);
-        } catch (...) {
-            self.failure_ = std::current_exception();
-            XML_StopParser(self.parser_.get(), XML_FALSE);
-        }
-    }
-
-    static void begin(void* reading, const char* written, const char** attributes) {
-        guarded(reading, [&](Reading& self) {
-            if (++self.depth_ > kDeepest) throw ValueError("XML nested too deeply");
-            if (!self.handler_.begin) return;
-            self.attributes_.clear();
-            for (; *attributes; attributes += 2)
-                if (const auto [space, name] = parted(attributes[0]); space.empty())
-                    self.attributes_.emplace_back(name, attributes[1]);
-            const auto [space, name] = parted(written);
-            self.handler_.begin(space, name, self.attributes_);
-        });
-    }
-
-    static void end(void* reading, const char* written) {
-        guarded(reading, [&](Reading& self) {
-            --self.depth_;
-            const auto [space, name] = parted(written);
-            if (self.handler_.end) self.handler_.end(space, name);
-        });
-    }
-
-    static void text(void* reading, const char* characters, int size) {
-        guarded(reading, [&](Reading& self) {
-            if (self.handler_.text) self.handler_.text({characters, static_cast<std::size_t>(size)});
-        });
-    }
-
-    static void documentType(void* reading, const char*, const char*, const char*, int) {
-        guarded(reading, [](Reading&) { throw ValueError("XML with a document type"); });
-    }
-
-    const XmlHandler& handler_;
-    std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser_{XML_ParserCreateNS("UTF-8", kBetween),
-                                                                         &XML_ParserFree};
-    XmlHandler::Attributes attributes_;
-    std::exception_ptr failure_;
-    int depth_ = 0;
-};
+    return 0;
+}
 
 bool allowed(char32_t character) {
     if (character < ' ') return character == '\t' || character == '\n' || character == '\r';
-    return character != 0xFFFE && character != 0xFFFF;
+    return character != 0xFFFE && character != 0xFFFF && character <= 0x10FFFF && (character & ~0x7FFu) != 0xD800;
 }
+
+}  // namespace
+
+// Without document types XML is a small language, and reading it here takes a third of the time that the usual library
+// takes. Large workbooks and city models are little else.
+struct XmlReader::Inside {
+    explicit Inside(XmlHandler told) : handler(std::move(told)) {}
+
+    void feed(std::string_view piece, bool last) {
+        std::string joined;
+        if (!unfinished.empty()) {
+            joined = std::move(unfinished);
+            piece = joined += piece;
+        }
+        auto rest = piece.substr(0, piece.size() - (last ? 0 : cutOff(piece)));
+        if (!isUtf8(rest)) fail("it is not UTF-8");
+        if (std::ranges::any_of(rest, [](unsigned char c) { return c < ' ' && kSpace.find(c) == kSpace.npos; }))
+            fail("it holds a control character");
+        while (!rest.empty() && take(rest, last)) {
+        }
+        if (last && (!rest.empty() || !open.empty() || !hasRoot)) fail("it ends too early");
+        unfinished = piece.substr(rest.data() - piece.data());
+        if (unfinished.size() > kLongestMark) fail("a mark has no end");
+    }
+
+private:
+    struct Space {
+        std::string prefix, address;
+        std::size_t depth;
+    };
+
+    [[noreturn]] static void fail(const std::string& why) {
+        throw ValueError("This XML cannot be read: " + std::string(cut(why, 80)));
+    }
+
+    // The next text or mark. False when the rest of it is yet to come.
+    bool take(std::string_view& rest, bool last) {
+        if (rest.front() != '<') return takeText(rest, last);
+        if (rest.starts_with("<!--")) return takeEnclosed(rest, "<!--", "-->").has_value();
+        if (rest.starts_with("<?")) return takeEnclosed(rest, "<?", "?>").has_value();
+        if (constexpr std::string_view kLiteral = "<![CDATA["; rest.starts_with(kLiteral)) {
+            const auto text = takeEnclosed(rest, kLiteral, "]]>");
+            if (text) tell(*text, false);
+            return text.has_value();
+        } else if (rest.starts_with("<!") && (last || rest.size() >= kLiteral.size())) {
+            fail("it has a document type");
+        }
+        if (rest.starts_with("</")) {
+            const auto name = takeEnclosed(rest, "</", ">");
+            if (name) end(name->substr(0, name->find_last_not_of(kSpace) + 1));
+            return name.has_value();
+        }
+        return takeBegin(rest);
+    }
+
+    static std::optional<std::string_view> takeEnclosed(std::string_view& rest, std::string_view begin,
+                                                        std::string_view end) {
+        const auto found = rest.find(end, begin.size());
+        if (found == rest.npos) return {};
+        const auto inside = rest.substr(begin.size(), found - begin.size());
+        rest.remove_prefix(found + end.size());
+        return inside;
+    }
+
+    bool takeText(std::string_view& rest, bool last) {
+        auto text = rest.substr(0, rest.find('<'));
+        if (text.size() == rest.size() && !last) {  // a reference or a line end may go on in the next piece
+            const auto reference = text.rfind('&');
+            if (reference != text.npos && text.find(';', reference) == text.npos) text = text.substr(0, reference);
+            if (text.ends_with('\r')) text.remove_suffix(1);
+        }
+        rest.remove_prefix(text.size());
+        tell(text, true);
+        return !text.empty();
+    }
+
+    bool takeBegin(std::string_view& rest) {
+        auto ahead = rest.substr(1);
+        const auto name = takeName(ahead);
+        written.clear();
+        while (true) {
+            skipSpace(ahead);
+            if (ahead.starts_with('>') || ahead.starts_with("/>")) break;
+            const auto key = takeName(ahead);
+            skipSpace(ahead);
+            if (ahead.size() < 2) return false;
+            if (key.empty() || ahead.front() != '=') fail("a tag is broken");
+            ahead.remove_prefix(1);
+            skipSpace(ahead);
+            if (ahead.empty()) return false;
+            const auto end = ahead.find(ahead.front(), 1);
+            if (ahead.front() != '"' && ahead.front() != '\'') fail("an attribute is without quotes");
+            if (end == ahead.npos) return false;
+            written.emplace_back(key, ahead.substr(1, end - 1));
+            ahead.remove_prefix(end + 1);
+        }
+        const bool whole = ahead.front() == '/';
+        ahead.remove_prefix(whole ? 2 : 1);
+        rest = ahead;
+        begin(name);
+        if (whole) end(name);
+        return true;
+    }
+
+    void begin(std::string_view name) {
+        if (name.empty()) fail("a tag is without a name");
+        if (hasRoot && open.empty()) fail("it goes on behind its end");
+        if (open.size() == kMostOpen || spaces.size() > kMostOpen) fail("it is nested too deeply");
+        hasRoot = true;
+        open.emplace_back(name);
+        attributes.clear();
+        room.clear();
+        for (const auto& [key, value] : written) {
+            const auto [prefix, local] = parted(key);
+            if (key == "xmlns" || prefix == "xmlns")
+                spaces.push_back(
+                    {std::string(prefix.empty() ? "" : local), std::string(plain(value, true)), open.size()});
+            else if (prefix.empty())
+                attributes.emplace_back(key, plain(value, true));
+        }
+        const auto [prefix, local] = parted(name);
+        const auto space = spaceOf(prefix);
+        if (handler.begin) handler.begin(space, local, attributes);
+    }
+
+    void end(std::string_view name) {
+        if (open.empty() || open.back() != name) fail("</" + std::string(name) + "> ends what did not begin");
+        const auto [prefix, local] = parted(name);
+        if (handler.end) handler.end(spaceOf(prefix), local);
+        while (!spaces.empty() && spaces.back().depth == open.size()) spaces.pop_back();
+        open.pop_back();
+    }
+
+    std::string_view spaceOf(std::string_view prefix) const {
+        for (auto space = spaces.rbegin(); space != spaces.rend(); ++space)
+            if (space->prefix == prefix) return space->address;
+        if (!prefix.empty() && prefix != "xml") fail("the prefix " + std::string(prefix) + " has no meaning");
+        return {};
+    }
+
+    void tell(std::string_view text, bool hasReferences) {
+        if (open.empty()) {
+            if (text.find_first_not_of(" \t\r\n\uFEFF") != text.npos) fail("there is text outside of it");
+        } else if (handler.text && !text.empty()) {
+            room.clear();
+            handler.text(plain(text, false, hasReferences));
+        }
+    }
+
+    // With references replaced and line ends made one; a view of the text itself when there is nothing to do.
+    std::string_view plain(std::string_view text, bool inAttribute, bool hasReferences = true) {
+        if (std::ranges::none_of(text, [](unsigned char c) { return c == '&' || c < ' '; })) return text;
+        auto& result = room.emplace_back();
+        while (!text.empty()) {
+            if (text.front() == '&' && hasReferences) {
+                append(result, takeReference(text));
+                continue;
+            }
+            char character = text.front();
+            text.remove_prefix(text.starts_with("\r\n") ? 2 : 1);
+            if (character == '\r') character = '\n';
+            result += inAttribute && kSpace.find(character) != kSpace.npos ? ' ' : character;
+        }
+        return result;
+    }
+
+    static char32_t takeReference(std::string_view& text) {
+        const auto name = takeEnclosed(text, "&", ";").value_or("");
+        constexpr std::pair<std::string_view, char32_t> kNamed[] = {
+            {"lt", '<'}, {"gt", '>'}, {"amp", '&'}, {"quot", '"'}, {"apos", '\''}};
+        for (const auto& [known, character] : kNamed)
+            if (name == known) return character;
+        const bool hexadecimal = name.starts_with("#x");
+        std::uint32_t number = 0;
+        const auto digits = name.substr(std::min<std::size_t>(name.size(), hexadecimal ? 2 : 1));
+        const auto [end, error] = std::from_chars(digits.begin(), digits.end(), number, hexadecimal ? 16 : 10);
+        if (!name.starts_with('#') || end != digits.end() || error != std::errc() || !allowed(number))
+            fail("&" + std::string(name) + "; has no meaning");
+        return number;
+    }
+
+    XmlHandler handler;
+    std::string unfinished;  // begins a text or mark whose end is yet to come
+    std::vector<std::string> open;
+    bool hasRoot = false;
+    std::vector<Space> spaces;
+    XmlHandler::Attributes written, attributes;  // of the tag being read
+    std::deque<std::string> room;                // for texts that differ from what is written
+};
+
+XmlReader::XmlReader(XmlHandler handler) : inside_(std::make_unique<Inside>(std::move(handler))) {}
+XmlReader::~XmlReader() = default;
+void XmlReader::feed(std::string_view piece) { inside_->feed(piece, false); }
+void XmlReader::finish() { inside_->feed({}, true); }
+
+namespace {
 
 std::string escaped(std::string_view text, std::string_view apostrophe) {
     std::string result;
@@ -114,10 +264,9 @@ std::string escaped(std::string_view text, std::string_view apostrophe) {
 }  // namespace
 
 void readXml(std::string_view bytes, const XmlHandler& handler) {
-    constexpr std::size_t kPiece = 16 << 20;  // the parser counts bytes in an int
-    Reading reading(handler);
-    for (; bytes.size() > kPiece; bytes.remove_prefix(kPiece)) reading.feed(bytes.substr(0, kPiece), false);
-    reading.feed(bytes, true);
+    XmlReader reader(handler);
+    reader.feed(bytes);
+    reader.finish();
 }
 
 std::string xmlText(std::string_view text) { return escaped(text, "'"); }

@@ -31,13 +31,6 @@ struct ZipError : zip_error_t {
     throw ValueError(text);
 }
 
-Archive opened(Source source, int flags, ZipError& error) {
-    Archive archive(zip_open_from_source(source.get(), flags, &error));
-    if (!archive) fail(error);
-    static_cast<void>(source.release());  // the archive's own now
-    return archive;
-}
-
 }  // namespace
 
 struct ZipReader::Inside {
@@ -53,7 +46,9 @@ struct ZipReader::Inside {
         // The library takes an empty file for an archive without members.
         if (zip_source_stat(source.get(), &found) == 0 && found.valid & ZIP_STAT_SIZE && found.size == 0)
             throw ValueError("Not a zip archive");
-        archive = opened(std::move(source), ZIP_RDONLY, error);
+        archive.reset(zip_open_from_source(source.get(), ZIP_RDONLY, &error));
+        if (!archive) fail(error);
+        static_cast<void>(source.release());  // the archive's own now
         const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(archive.get(), 0));
         for (zip_uint64_t place = 0; place < count; ++place) {
             const char* name = zip_get_name(archive.get(), place, ZIP_FL_ENC_GUESS);
@@ -101,47 +96,22 @@ std::vector<std::string> ZipReader::names() const { return inside_->names; }
 bool ZipReader::has(std::string_view name) const { return inside_->places.contains(name); }
 
 std::string ZipReader::read(std::string_view name, std::size_t most) const {
+    std::string bytes;
+    readPieces(
+        name, [&](std::string_view piece) { bytes += piece; }, most);
+    return bytes;
+}
+
+void ZipReader::readPieces(std::string_view name, const std::function<void(std::string_view)>& take,
+                           std::size_t most) const {
     const auto found = inside_->places.find(name);
     if (found == inside_->places.end()) throw ValueError("Zip archive without " + std::string(name));
-    std::string bytes;
-    inside_->unpack(found->second, most, [&](std::string_view piece) { bytes += piece; });
-    return bytes;
+    inside_->unpack(found->second, most, take);
 }
 
 void ZipReader::test(std::size_t most) const {
     for (zip_uint64_t place = 0; place < inside_->names.size(); ++place)
         most -= inside_->unpack(place, most, [](std::string_view) {});
-}
-
-std::string zipped(const std::vector<ZipMember>& members, bool deflated) {
-    ZipError error;
-    const Source target(zip_source_buffer_create(nullptr, 0, 0, &error));
-    if (!target) fail(error);
-    zip_source_keep(target.get());
-    Archive archive = opened(Source(target.get()), ZIP_TRUNCATE, error);
-    const auto check = [&](bool done) {
-        if (!done) fail(*zip_get_error(archive.get()));
-    };
-    for (const auto& member : members) {
-        Source source(zip_source_buffer(archive.get(), member.bytes.data(), member.bytes.size(), 0));
-        check(source != nullptr);
-        const auto place = zip_file_add(archive.get(), member.name.c_str(), source.get(), ZIP_FL_ENC_UTF_8);
-        check(place >= 0);
-        static_cast<void>(source.release());
-        const auto index = static_cast<zip_uint64_t>(place);
-        check(zip_set_file_compression(archive.get(), index, deflated ? ZIP_CM_DEFLATE : ZIP_CM_STORE, 0) == 0);
-        check(zip_file_set_dostime(archive.get(), index, 0, 0x21, 0) == 0);  // equal members give equal bytes
-    }
-    check(zip_close(archive.get()) == 0);
-    static_cast<void>(archive.release());
-
-    zip_stat_t written = {};
-    zip_source_stat(target.get(), &written);
-    std::string bytes(written.size, '\0');
-    if (zip_source_open(target.get()) != 0 || zip_source_read(target.get(), bytes.data(), bytes.size()) < 0)
-        fail(*zip_source_error(target.get()));
-    zip_source_close(target.get());
-    return bytes;
 }
 
 }  // namespace support

@@ -10,6 +10,7 @@
 namespace {
 
 using support::ZipReader;
+using support::ZipWriter;
 
 // Made by other programs.
 constexpr std::string_view kSizesBehind =  // as written to a pipe, with a comment at the end
@@ -24,31 +25,32 @@ constexpr std::string_view kEncrypted =
 TEST(Zip, GivesBackWhatWasPacked) {
     const support::TemporaryFolder folder;
     const std::string large(200'000, 'x');
-    for (const bool deflated : {true, false}) {
-        const auto bytes = support::zipped({{"xl/ł.xml", large}, {"[Content_Types].xml", ""}}, deflated);
-        EXPECT_EQ(bytes.size() < large.size(), deflated);
-        support::replaceFile(folder.path() / "a.zip", bytes);
-        const ZipReader archive(folder.path() / "a.zip");
-        EXPECT_EQ(archive.names(), (std::vector<std::string>{"xl/ł.xml", "[Content_Types].xml"}));
-        EXPECT_TRUE(archive.has("[Content_Types].xml"));
-        EXPECT_FALSE(archive.has("xl/Ł.xml"));
-        EXPECT_EQ(archive.read("xl/ł.xml", large.size()), large);
-        archive.test(large.size());
-        EXPECT_THROW(archive.read("xl/ł.xml", large.size() - 1), support::ValueError);
-        EXPECT_THROW(archive.test(large.size() - 1), support::ValueError);
-    }
+    const auto bytes = ZipWriter().add("xl/ł.xml", large).add("[Content_Types].xml", "").finish();
+    EXPECT_LT(bytes.size(), large.size() / 100);
+    support::replaceFile(folder.path() / "a.zip", bytes);
+    const ZipReader archive(folder.path() / "a.zip");
+    EXPECT_EQ(archive.names(), (std::vector<std::string>{"xl/ł.xml", "[Content_Types].xml"}));
+    EXPECT_TRUE(archive.has("[Content_Types].xml"));
+    EXPECT_FALSE(archive.has("xl/Ł.xml"));
+    EXPECT_EQ(archive.read("xl/ł.xml", large.size()), large);
+    archive.test(large.size());
+    EXPECT_THROW(archive.read("xl/ł.xml", large.size() - 1), support::ValueError);
+    EXPECT_THROW(archive.test(large.size() - 1), support::ValueError);
 }
 
 TEST(Zip, ReadsWhatOthersPack) {
     EXPECT_EQ(ZipReader(*support::fromBase64(kSizesBehind)).read("s.xml").substr(0, 7), "łąka ");
-    const auto twice = support::replaceAll(support::zipped({{"a1", "old"}, {"b", ""}, {"a2", "new"}}), "a2", "a1");
+    const auto twice =
+        support::replaceAll(ZipWriter().add("a1", "old").add("b", "").add("a2", "new").finish(), "a2", "a1");
     EXPECT_EQ(ZipReader(twice).names().size(), 3);
     EXPECT_EQ(ZipReader(twice).read("a1"), "new");
 }
 
 TEST(Zip, RefusesDamage) {
-    const auto good = support::zipped({{"a", "text"}, {"b", "more"}}, false);
-    const ZipReader damaged(support::replaceAll(good, "text", "tent"));
+    const auto good = ZipWriter().add("a", "text").add("b", "more").finish();
+    auto bad = good;
+    bad.at(32) ^= '\x10';  // within what "a" holds
+    const ZipReader damaged(bad);
     EXPECT_EQ(damaged.read("b"), "more");
     EXPECT_THROW(damaged.read("a"), support::ValueError);
     EXPECT_THROW(damaged.read("none"), support::ValueError);
