@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 #include <numbers>
 #include <ranges>
 #include <unordered_map>
@@ -86,12 +87,13 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     if (width <= 0) return {};
     width = realOf(text, 42, width);
     double tall = realOf(text, 43, height * (1 + 5.0 / 3 * (lines - 1)));
-    auto attachment = std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1;  // rows of three, from the top left
+    auto place = static_cast<int>(std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1);
+    auto [row, column] = std::div(place, 3);  // from the top left
     double angle = realOf(text, 50);
     if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
     auto u = across(text, angle, width), v = across(text, angle + 90, tall);
-    auto corner = plus(pointOf(text, 10), u, -0.5 * static_cast<double>(attachment % 3));
-    return frame(plus(corner, v, -1 + 0.5 * static_cast<double>(attachment / 3)), u, v);
+    auto corner = plus(pointOf(text, 10), u, -0.5 * column);
+    return frame(plus(corner, v, -1 + 0.5 * row), u, v);
 }
 
 // The boundary of a hatch: closed chains of points, and the edges of other boundaries.
