@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <filesystem>
+#include <functional>
 
 #include "host/commandline.h"
 #include "host/database.h"
@@ -34,10 +36,6 @@ std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = tru
     return *typed;
 }
 
-std::string count(std::size_t number, std::string_view thing) {
-    return std::to_string(number) + " " + std::string(thing) + (number == 1 ? "" : "s");
-}
-
 // Files
 
 bool mayDropChanges() {
@@ -46,10 +44,47 @@ bool mayDropChanges() {
     return answer && *answer == "Yes";
 }
 
+std::filesystem::path asDrawing(std::filesystem::path path) {
+    if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
+    return path;
+}
+
 void startAnew() {
     if (!mayDropChanges()) return;
     newDrawing();
     say("New drawing.");
+}
+
+// Opens or saves, and says what came of it.
+void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), const std::filesystem::path& path,
+              std::string_view done) {
+    try {
+        auto remarks = how(path);
+        say(std::string(done) + " " + path.string() + ".");
+        for (auto& remark : remarks) say(remark);
+    } catch (const support::Error& error) {
+        say(error.what());
+    }
+}
+
+void open() {
+    auto typed = ask("\nDrawing to open: ");
+    if (!typed || !mayDropChanges()) return;
+    std::filesystem::path path = *typed;
+    transfer(&openDrawing, exists(asDrawing(path)) ? asDrawing(path) : path, "Opened");
+}
+
+void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "Saved"); }
+
+void saveAs() {
+    if (auto typed = ask("\nSave the drawing as: ")) saveTo(asDrawing(*typed));
+}
+
+void save() {
+    if (store().file.empty())
+        saveAs();
+    else
+        saveTo(store().file);
 }
 
 void quit() { session().quit = mayDropChanges(); }
@@ -97,13 +132,13 @@ void setVariable() {
     auto name = ask("\nName of the variable: ", false);
     if (!name) return;
     auto present = gcedGetVar(*name);
-    if (!present) return say("There is no variable \"" + *name + "\".");
+    if (!present) return refuse(*name, "is no variable.");
     *name = support::upper(*name);
     if (!canBeSet(*name)) return say(*name + " is \"" + shownValue(*present) + "\" and cannot be changed.");
     auto typed = ask("\nNew value of " + *name + " <" + shownValue(*present) + ">: ");
     if (!typed) return;
     auto value = readValue(*typed, *present);
-    if (!value || gcedSetVar(*name, *value) != RTNORM) say("\"" + *typed + "\" is no value for " + *name + ".");
+    if (!value || gcedSetVar(*name, *value) != RTNORM) refuse(*typed, "is no value for " + *name + ".");
 }
 
 // Objects
@@ -112,19 +147,20 @@ void listObjects() {
     auto picked = living(desk().picked);
     if (!picked.empty() && !session().rest) return say(listing(picked));
     auto chosen = selectObjects(true);
-    if (chosen) say(listing(*chosen));
+    if (chosen.status != RTCANCEL) say(chosen ? listing(*chosen) : "Nothing was selected.");
 }
 
 void eraseObjects() {
     auto chosen = selectObjects(true);
+    if (chosen.status == RTCANCEL) return;
     std::size_t erased = 0;
     for (auto name : *chosen) {
         auto entity = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite);
         if (entity && entity->erase() == Gcad::eOk) ++erased;
     }
-    if (!chosen) return;
-    say(count(erased, "object") + " erased.");
-    if (auto kept = chosen->size() - erased; kept > 0) say(count(kept, "object") + " on locked layers left alone.");
+    say("Objects erased: " + std::to_string(erased) + ".");
+    if (auto kept = chosen->size() - erased; kept > 0)
+        say("Objects left alone, since their layer is locked: " + std::to_string(kept) + ".");
 }
 
 bool draw(GcDbEntity& entity) {
@@ -166,19 +202,9 @@ void polyline() {
 
 // Layers
 
-using Layer = Open<GcDbLayerTableRecord>;
-
-// Asks for a layer of the drawing and opens it to be changed.
-Layer existingLayer() {
-    auto name = ask("\nName of the layer: ");
-    if (!name) return {};
+void listLayers() {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
-    auto layer = layers ? layers->getAt(*name, GcDb::kForWrite) : Result<Layer>(layers.status);
-    if (layer.status == Gcad::eNotFound)
-        say("There is no layer \"" + *name + "\".");
-    else if (!layer)
-        say("The layer cannot be changed: " + reason(layer.status) + ".");
-    return std::move(layer.value);
+    for (auto& name : layers->names()) say(layerListing(name));
 }
 
 void makeLayer() {
@@ -193,37 +219,46 @@ void makeLayer() {
     }
     if (status != Gcad::eOk) return say("The layer was not made: " + reason(status) + ".");
     gcedSetVar("CLAYER", *name);
-    say("Layer \"" + std::get<std::string>(*gcedGetVar("CLAYER")) + "\" is now current.");
+    say(layerListing(*name));
+}
+
+// Asks for a layer of the drawing, changes it and shows what became of it.
+void changeLayer(const std::function<Gcad::ErrorStatus(GcDbLayerTableRecord&)>& change) {
+    auto name = ask("\nName of the layer: ");
+    if (!name) return;
+    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    auto layer = layers->getAt(*name, GcDb::kForWrite);
+    if (!layer) return say("There is no layer \"" + *name + "\".");
+    if (auto status = change(**layer); status != Gcad::eOk) say("The layer stays as it is: " + reason(status) + ".");
+    say(layerListing(*layer->getName()));
 }
 
 void colourLayer() {
     auto typed = ask("\nColour, 1 to 255: ", false);
     if (!typed) return;
     auto index = support::readWhole(*typed);
-    if (!index || *index < 1 || *index > 255) return say("\"" + *typed + "\" is no colour from 1 to 255.");
+    if (!index || *index < 1 || *index > 255) return refuse(*typed, "is no colour from 1 to 255.");
     GcCmColor colour;
     colour.setColorIndex(static_cast<int>(*index));
-    if (auto layer = existingLayer()) layer->setColor(colour);
+    changeLayer([&](auto& layer) { return layer.setColor(colour); });
 }
 
 void renameLayer() {
-    auto layer = existingLayer();
-    if (!layer) return;
-    auto name = ask("\nNew name: ");
-    if (!name) return;
-    if (auto status = layer->setName(*name); status != Gcad::eOk)
-        say("The layer keeps its name: " + reason(status) + ".");
+    changeLayer([](auto& layer) {
+        auto name = ask("\nNew name: ");
+        return name ? layer.setName(*name) : Gcad::eOk;
+    });
 }
 
 void layer() {
     auto choice =
         gcedGetKword("List Make Color LOck Unlock Rename", "\nLayer [List/Make/Color/LOck/Unlock/Rename] <List>: ");
     if (choice.status == RTCANCEL) return;
-    if (choice.status == RTNONE || *choice == "List") return say(layerListing());
+    if (choice.status == RTNONE || *choice == "List") return listLayers();
     if (*choice == "Make") return makeLayer();
     if (*choice == "Color") return colourLayer();
     if (*choice == "Rename") return renameLayer();
-    if (auto record = existingLayer()) record->setIsLocked(*choice == "LOck");
+    changeLayer([&](auto& record) { return record.setIsLocked(*choice == "LOck"); });
 }
 
 void help();
@@ -234,9 +269,12 @@ constexpr std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
                                Command{"LINE", "LINE", "", &line},
                                Command{"LIST", "LIST", "", &listObjects},
                                Command{"NEW", "NEW", "", &startAnew},
+                               Command{"OPEN", "OPEN", "", &open},
                                Command{"PLINE", "PLINE", "", &polyline},
                                Command{"QUIT", "QUIT", "", &quit},
                                Command{"REGEN", "REGEN", "", &regenerate},
+                               Command{"SAVE", "SAVE", "", &save},
+                               Command{"SAVEAS", "SAVEAS", "", &saveAs},
                                Command{"SETVAR", "SETVAR", "", &setVariable},
                                Command{"U", "UNDO", "", &undo},
                                Command{"ZOOM", "ZOOM", "", &zoom}};

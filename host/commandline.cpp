@@ -112,9 +112,11 @@ std::optional<GcGePoint3d> readPoint(std::string_view typed) {
     return point;
 }
 
-void refusePoint(std::string_view typed) {
-    gcutPrintf("\n\"" + std::string(typed) + "\" is no point. Type x,y such as 10,5.");
+void refuse(std::string_view typed, std::string_view why) {
+    session().rest.reset();
+    gcutPrintf("\n\"" + std::string(typed).append("\" ").append(why));
 }
+void refusePoint(std::string_view typed) { refuse(typed, "is no point. Type x,y such as 10,5."); }
 
 Answer<GcGePoint3d> gcedGetPoint(std::string_view prompt, std::optional<GcGePoint3d>) { return askPoint(prompt); }
 
@@ -130,7 +132,7 @@ Answer<std::string> gcedGetKword(std::string_view words, std::string_view prompt
         if (!typed) return {typed.status};
         if (typed->empty()) return {RTNONE};
         if (auto word = chooseWord(listed, *typed)) return {RTNORM, std::string(*word)};
-        gcutPrintf("\nPlease answer with one of: " + support::join(listed, ", ") + ".");
+        refuse(*typed, "is not clear. Type one of: " + support::join(listed, ", ") + ".");
     }
 }
 

@@ -52,14 +52,11 @@ void execute(std::string_view typed) {
     auto& rest = session().rest;
     if (!command && gcedGetVar(name)) {
         command = findCommand("SETVAR");
-        rest = std::string(name) + " " + rest.value_or("");
+        rest = std::string(name) + (rest ? " " + *rest : "");
     }
-    if (command) {
-        run(*command);
-    } else {
-        rest.reset();  // it was meant for that command
-        gcutPrintf("\nUnknown command \"" + std::string(typed) + "\". HELP lists the commands.");
-    }
+    if (command) return run(*command);
+    rest.reset();  // it was meant for that command
+    gcutPrintf("\nUnknown command \"" + std::string(typed) + "\". HELP lists the commands.");
 }
 
 }  // namespace

@@ -177,27 +177,23 @@ std::string listing(std::span<const gds_name> names) {
     return support::join(lines, "\n");
 }
 
-std::string layerListing() {
-    auto current = gcedGetVar("CLAYER");
-    std::vector<std::string> lines;
+std::string layerListing(std::string_view name) {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
-    for (auto& name : layers->names()) {
-        auto layer = layers->getAt(name, GcDb::kForRead);
-        auto& groups = layer->read();
-        Line line;
-        line(inQuotes(name));
-        addColour(line, groups);
-        if (auto linetype = textOf(groups, 6); linetype != "Continuous") line("linetype=", linetype);
-        if (auto width = static_cast<int>(layer->lineWeight()); width >= 0) line("lineweight=", shown(width / 100.0));
-        if (wholeOf(groups, 62) < 0) line("off");
-        if ((wholeOf(groups, 70) & 1) != 0) line("frozen");
-        if (layer->isLocked()) line("locked");
-        if (!layer->isPlottable()) line("not plotted");
-        if (current && std::get<std::string>(*current) == name) line("current");
-        if (auto description = layer->description(); !description.empty()) line(inQuotes(description));
-        lines.push_back(line.text());
-    }
-    return support::join(lines, "\n");
+    auto layer = layers->getAt(name, GcDb::kForRead);
+    auto& groups = layer->read();
+    auto spelled = textOf(groups, 2);
+    Line line;
+    line(inQuotes(spelled));
+    addColour(line, groups);
+    if (auto linetype = textOf(groups, 6); linetype != "Continuous") line("linetype=", linetype);
+    if (auto width = static_cast<int>(layer->lineWeight()); width >= 0) line("lineweight=", shown(width / 100.0));
+    if (wholeOf(groups, 62) < 0) line("off");
+    if ((wholeOf(groups, 70) & 1) != 0) line("frozen");
+    if (layer->isLocked()) line("locked");
+    if (!layer->isPlottable()) line("not plotted");
+    if (gcedGetVar("CLAYER") == SysValue(spelled)) line("current");
+    if (auto description = layer->description(); !description.empty()) line(inQuotes(description));
+    return line.text();
 }
 
 }  // namespace host

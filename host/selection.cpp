@@ -148,10 +148,10 @@ Answer<Names> selectObjects(bool lineIsEnough) {
         if (typed->empty()) break;
         auto chosen = choose(*typed);
         if (!chosen) {
-            gcutPrintf(
-                "\n\"" + *typed +
-                "\" selects nothing. Type a point x,y, a handle such as #2A, or ALL, L (last), P (picked before), "
-                "W (window), C (crossing), G (group).");
+            refuse(*typed,
+                   "selects nothing. Type a point x,y, a handle such as #2A, or ALL, L (last), P (picked before), "
+                   "W (window), C (crossing), G (group).");
+            sameLine = false;
             continue;
         }
         if (chosen->status != RTNORM) return {chosen->status};
@@ -175,7 +175,7 @@ Answer<gds_name> gcedEntSel(std::string_view prompt) {
         } else if (support::sameIgnoringCase(*typed, "L")) {
             if (auto all = currentSpace(); !all.empty()) found = all.back();
         } else if (found = byHandle(*typed); !found) {
-            gcutPrintf("\n\"" + *typed + "\" is no object. Type a point x,y, a handle such as #2A, or L (last).");
+            refuse(*typed, "is no object. Type a point x,y, a handle such as #2A, or L (last).");
             continue;
         }
         return found ? Answer<gds_name>{RTNORM, *found} : Answer<gds_name>{RTFAIL};

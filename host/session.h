@@ -43,6 +43,8 @@ GcDbExtents view();
 std::vector<gds_name> living(std::span<const gds_name>);
 
 std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,z"
+// Says why an answer is not taken, and drops what was typed behind it on the same line.
+void refuse(std::string_view typed, std::string_view why);
 void refusePoint(std::string_view typed);
 
 // Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.

@@ -25,10 +25,7 @@ template <class Function> Function* find(void* library, const std::string& name)
 }
 
 void load(const std::filesystem::path& library) {
-    auto name = library.stem().string() + "_load";
-    auto* registration = find<void()>(open(library), name);
-    if (!registration) throw support::ValueError("it has no function " + name);
-    registration();
+    if (auto* addCommands = find<void()>(open(library), library.stem().string() + "_load")) addCommands();
 }
 
 }  // namespace

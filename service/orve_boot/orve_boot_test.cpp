@@ -21,12 +21,10 @@ struct Boot : testing::Test {
 
 TEST_F(Boot, ModuleThatFailsToLoadIsReportedAndTheRestGoOn) {
     support::replaceFile(folder.path() / "orve_a_broken_impl.so", "no library");
-    create_symlink(orve_boot::folder_modulow() / "orve_boot.so", folder.path() / "orve_b_empty_impl.so");
     create_symlink(orve_boot::folder_modulow() / "orve_debug_impl.so", folder.path() / "orve_debug_impl.so");
     orve_boot::wczytaj_moduly(folder.path());
     auto printed = host::test::run("ORVE_DEBUG\n");
-    for (const auto* part : {"orve_a_broken_impl could not be loaded: ", "orve_b_empty_impl could not be loaded: ",
-                             "Tryb debug: WLACZONY"})
+    for (const auto* part : {"orve_a_broken_impl could not be loaded: ", "Tryb debug: WLACZONY"})
         EXPECT_NE(printed.find(part), printed.npos) << part;
     EXPECT_TRUE(orve_boot::debug_wlaczony());
 }

@@ -1,0 +1,101 @@
+#include <iostream>
+#include <span>
+#include <string>
+
+#include "host/commandline.h"
+#include "host/file.h"
+#include "host/testing.h"
+#include "orve_boot.h"
+#include "orve_market.h"
+#include "support/error.h"
+#include "support/number.h"
+#include "support/text.h"
+#include "support/window.h"
+#include "terminal.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "orve [--market PL|DE|RO] [--build N] [DRAWING.dxf]\n"
+    "orve --selftest MODULE...\n";
+
+struct Wanted {
+    std::optional<std::string> market = {}, drawing = {};
+    std::optional<int> build = {};
+    std::span<const std::string> selftests = {};
+    bool help = false;
+};
+
+// Throws ValueError with a sentence when the arguments make no sense.
+Wanted read(std::span<const std::string> arguments) {
+    Wanted wanted;
+    for (auto next = arguments.begin(); next != arguments.end(); ++next) {
+        auto value = [&] {
+            if (next + 1 == arguments.end()) throw support::ValueError(*next + " needs a value.");
+            return *++next;
+        };
+        if (*next == "--help") {
+            wanted.help = true;
+        } else if (*next == "--selftest" && arguments.size() > 1 && next == arguments.begin()) {
+            wanted.selftests = arguments.subspan(1);
+            break;
+        } else if (*next == "--market") {
+            wanted.market = support::upper(value());
+            if (wanted.market != "PL" && wanted.market != "DE" && wanted.market != "RO")
+                throw support::ValueError("The market is PL, DE or RO.");
+        } else if (*next == "--build") {
+            auto number = support::readWhole(value());
+            if (!number || *number < 0 || *number > 999999)
+                throw support::ValueError("The build is a number of up to six digits.");
+            wanted.build = static_cast<int>(*number);
+        } else if (next->starts_with('-') || wanted.drawing) {
+            throw support::ValueError("\"" + *next + "\" means nothing here.");
+        } else {
+            wanted.drawing = *next;
+        }
+    }
+    return wanted;
+}
+
+int selftest(std::span<const std::string> modules) {
+    host::test::setHostPresent(false);
+    int worst = 0;
+    for (const auto& module : modules) worst = std::max(worst, orve_boot::uruchom_selftest(module));
+    return worst;
+}
+
+int work(const Wanted& wanted) {
+    if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
+    if (wanted.build) host::test::setBuild(wanted.build);
+    if (wanted.drawing) {
+        for (const auto& remark : host::openDrawing(*wanted.drawing)) host::gcutPrintf("\n" + remark);
+    }
+    support::Window::enable(personAtTerminal());
+    if (personAtTerminal())
+        host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
+    orve_boot::wczytaj_moduly();
+    auto terminal = openTerminal();
+    if (!host::commandLoop(terminal) && host::unsavedChanges())
+        std::cerr << "The input ended; changes that were not saved are lost.\n";
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+    const std::vector<std::string> arguments(values + 1, values + count);
+    Wanted wanted;
+    try {
+        wanted = read(arguments);
+    } catch (const support::ValueError& error) {
+        std::cerr << error.what() << "\n" << kUsage;
+        return 2;
+    }
+    try {
+        if (wanted.help) std::cout << kUsage;
+        return wanted.help ? 0 : wanted.selftests.empty() ? work(wanted) : selftest(wanted.selftests);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

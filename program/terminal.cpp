@@ -1,0 +1,139 @@
+#include "terminal.h"
+
+#include <histedit.h>
+#include <unistd.h>
+
+#include <clocale>
+#include <csignal>
+#include <cstdio>
+#include <iostream>
+#include <utility>
+
+#include "screen.h"
+#include "support/text.h"
+
+namespace {
+
+volatile std::sig_atomic_t interrupted = 0;
+
+void show(const std::string& text) {
+    std::fputs(text.c_str(), stdout);
+    std::fflush(stdout);
+}
+
+// One line of input that can be edited. Ctrl-C is an ordinary key here and means Escape.
+class LineEditor {
+public:
+    LineEditor() : editor_(el_init("orve", stdin, stdout, stderr)), history_(history_init()) {
+        HistEvent event;
+        history(history_, &event, H_SETSIZE, 500);
+        history(history_, &event, H_SETUNIQUE, 1);
+        el_set(editor_, EL_CLIENTDATA, this);
+        el_set(editor_, EL_PROMPT, &promptOf);
+        el_set(editor_, EL_HIST, history, history_);
+        el_set(editor_, EL_EDITOR, "emacs");
+        el_set(editor_, EL_SIGNAL, 1);  // follows the size of the window
+        el_set(editor_, EL_SETTY, "-d", "-isig", nullptr);
+        el_set(editor_, EL_ADDFN, "orve-escape", "Escape", &onEscape);
+        el_set(editor_, EL_ADDFN, "orve-end", "End of input", &onEnd);
+        el_set(editor_, EL_BIND, "^C", "orve-escape", nullptr);
+        el_set(editor_, EL_BIND, "^D", "orve-end", nullptr);
+        el_set(editor_, EL_BIND, "\\e[3~", "ed-delete-next-char", nullptr);
+    }
+    ~LineEditor() {
+        history_end(history_);
+        el_end(editor_);
+    }
+    LineEditor(const LineEditor&) = delete;
+    LineEditor& operator=(const LineEditor&) = delete;
+
+    enum class Key { kEnter, kEscape, kEnd };
+    struct Typed {
+        Key key;
+        std::string line;
+    };
+    std::optional<Typed> read(std::string prompt) {  // nothing: the terminal is gone
+        prompt_ = std::move(prompt);
+        key_ = Key::kEnter;
+        int length = 0;
+        const auto* line = el_gets(editor_, &length);
+        if (!line) return {};
+        return Typed{key_, std::string(support::trim({line, static_cast<std::size_t>(length)}))};
+    }
+    void remember(const std::string& line) {
+        HistEvent event;
+        if (!line.empty()) history(history_, &event, H_ENTER, line.c_str());
+    }
+
+private:
+    static LineEditor& self(EditLine* editor) {
+        LineEditor* found = nullptr;
+        el_get(editor, EL_CLIENTDATA, &found);
+        return *found;
+    }
+    static char* promptOf(EditLine* editor) { return self(editor).prompt_.data(); }
+    static unsigned char onEscape(EditLine* editor, int) {
+        self(editor).key_ = Key::kEscape;
+        el_push(editor, "\n");
+        return CC_NORM;
+    }
+    static unsigned char onEnd(EditLine* editor, int) {
+        auto* line = el_line(editor);
+        if (line->lastchar != line->buffer) return CC_ERROR;
+        self(editor).key_ = Key::kEnd;
+        el_push(editor, "\n");
+        return CC_NORM;
+    }
+
+    EditLine* editor_;
+    History* history_;
+    std::string prompt_;
+    Key key_ = Key::kEnter;
+};
+
+std::optional<std::string> readTyped(LineEditor& editor, const std::string& shown, bool forCommand) {
+    if (std::exchange(interrupted, 0)) {
+        show(shown + "\n");
+        return "^C";
+    }
+    auto lastLine = shown.rfind('\n') + 1;  // the editor knows prompts of one line
+    show(shown.substr(0, lastLine));
+    auto typed = editor.read(shown.substr(lastLine));
+    if (!typed) return {};
+    if (typed->key == LineEditor::Key::kEscape) return "^C";
+    if (typed->key == LineEditor::Key::kEnd) return forCommand ? "QUIT" : "^C";
+    if (forCommand) editor.remember(typed->line);
+    return typed->line;
+}
+
+}  // namespace
+
+bool personAtTerminal() { return isatty(STDIN_FILENO) != 0 && isatty(STDOUT_FILENO) != 0; }
+
+host::Terminal openTerminal() {
+    auto screen = std::make_shared<Screen>();
+    host::Terminal terminal{.readLine = {}, .write = [screen](std::string_view text) { show(screen->text(text)); }};
+    if (personAtTerminal()) {
+        if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
+        std::signal(SIGINT, [](int) { interrupted = 1; });
+        terminal.readLine = [screen, editor = std::make_shared<LineEditor>()](std::string_view prompt) {
+            auto shown = screen->question(prompt);
+            screen->answered();
+            return readTyped(*editor, shown, prompt == host::kCommandPrompt);
+        };
+    } else {
+        terminal.readLine = [screen](std::string_view prompt) -> std::optional<std::string> {
+            show(screen->question(prompt));
+            std::string line;
+            if (!std::getline(std::cin, line)) {
+                show(screen->newLine());
+                return {};
+            }
+            line = support::repaired(line);
+            show(line + "\n");
+            screen->answered();
+            return line;
+        };
+    }
+    return terminal;
+}

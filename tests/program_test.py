@@ -1,0 +1,56 @@
+"""The program as a shell and a person at a terminal see it; what its commands answer stands in the transcripts."""
+
+import os
+import pty
+import subprocess
+import sys
+import tempfile
+
+orve = sys.argv[1]
+folder = tempfile.TemporaryDirectory()
+os.chdir(folder.name)
+os.environ.update(ORVE_HOME=folder.name + "/home", HOME=folder.name, TERM="xterm", LC_ALL="C.UTF-8")
+
+for arguments, typed, status, said in [
+    ([], "LINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
+    (["a.dxf"], "LIST ALL\nLINE 1,1 2,2", 0, '#100 LINE "0" (0,0) (10,5)'),
+    (["a.dxf"], "LINE 1,1 2,2", 0, "changes that were not saved are lost"),
+    (["--market", "de", "--build", "260813"], "VERNUM\n", 0, "BUILD 260813"),
+    (["none.dxf"], "", 1, "No such file or directory: none.dxf"),
+    (["--market", "FR"], "", 2, "The market is PL, DE or RO."),
+    (["--build"], "", 2, "--build needs a value."),
+    (["--selftest"], "", 2, "orve --selftest MODULE..."),
+    (["--selftest", "orve_none"], "", 1, "There is no module orve_none."),
+    (["--selftest", "orve_market"], "", 0, "15 OK, 0 FAIL"),
+]:
+    done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+    assert done.returncode == status and said in done.stdout, (arguments, done)
+
+# At a terminal: history, a letter outside ASCII taken back, Ctrl-C as Escape, Ctrl-D as QUIT, which asks.
+process, terminal = pty.fork()
+if process == 0:
+    os.execv(orve, [orve])
+shown = b""
+
+
+def until(text):
+    global shown
+    while text.encode() not in shown:
+        shown += os.read(terminal, 1000)
+    shown = shown[shown.index(text.encode()) + len(text.encode()):]
+
+
+until("Command: ")
+for keys, answer in [
+    ("LAYER Make Łą\x7fka\r", '"Łka" color=7 current'),
+    ("LINE\r", "First point: "),
+    ("0,0\r", "Next point: "),
+    ("\x03", "Command: "),
+    ("\x10\x10\r", '"Łka" color=7 current'),
+    ("\x04", "Discard the changes? [Yes/No] <No>: "),
+    ("\x04", "Command: "),
+    ("QUIT Y\r", "QUIT Y"),
+]:
+    os.write(terminal, keys.encode())
+    until(answer)
+assert os.waitstatus_to_exitcode(os.waitpid(process, 0)[1]) == 0
