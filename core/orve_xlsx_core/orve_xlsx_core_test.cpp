@@ -2,12 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <array>
 #include <cmath>
-#include <cstdio>
 
 #include "support/error.h"
 #include "support/file.h"
+#include "support/test_python.h"
 #include "support/zip.h"
 
 extern "C" int orve_xlsx_core_selftest();
@@ -19,14 +18,10 @@ const std::filesystem::path kFiles = ORVE_TEST_FILES;
 
 // The names of the sheets, and the values of the first with their types, as another program finds them.
 std::string foundByOpenpyxl(const std::filesystem::path& workbook) {
-    const auto command = "/usr/bin/python3 -c 'import openpyxl; book = openpyxl.load_workbook(\"" + workbook.string() +
-                         "\"); print(book.sheetnames, [[cell.value for cell in row] for row in book.active])' 2>&1";
-    std::string found;
-    std::array<char, 4096> piece;
-    FILE* output = popen(command.c_str(), "r");
-    while (std::fgets(piece.data(), piece.size(), output)) found += piece.data();
-    pclose(output);
-    return found;
+    return support::pythonPrints(
+        "import sys, openpyxl; book = openpyxl.load_workbook(sys.argv[1]);"
+        "print(book.sheetnames, [[cell.value for cell in row] for row in book.active])",
+        workbook);
 }
 
 // The first sheet of a workbook with these rows in its XML, and with the shared texts "a", "" and "b".

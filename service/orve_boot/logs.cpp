@@ -93,13 +93,15 @@ std::filesystem::path bledy_path() { return install_dir() / "bledy.log"; }
 std::filesystem::path sciezka_logu() { return install_dir() / "orve.log"; }
 std::filesystem::path stats_path() { return install_dir() / "uzycie.json"; }
 
-void ustaw_kontekst_cad(std::string_view kontekst) {
-    context() = kontekst;
-    append(sciezka_logu(), context());
+void ustaw_kontekst_cad(std::string_view kontekst) noexcept {
+    quietly([&] {
+        context() = kontekst;
+        append(sciezka_logu(), context());
+    });
 }
 std::string kontekst_cad() { return context(); }
-void ustaw_build_gs(std::optional<int> build) {
-    append(sciezka_logu(), "build " + (build ? std::to_string(*build) : "unknown"));
+void ustaw_build_gs(std::optional<int> build) noexcept {
+    quietly([&] { append(sciezka_logu(), "build " + (build ? std::to_string(*build) : "unknown")); });
 }
 
 }  // namespace orve_boot

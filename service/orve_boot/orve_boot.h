@@ -34,9 +34,9 @@ std::filesystem::path sciezka_logu();           // what happened, for support; t
 std::filesystem::path stats_path();             // how often each command was used
 
 // Which program and version it runs in, for the logs.
-void ustaw_kontekst_cad(std::string_view kontekst);
+void ustaw_kontekst_cad(std::string_view kontekst) noexcept;
 std::string kontekst_cad();
-void ustaw_build_gs(std::optional<int> build);
+void ustaw_build_gs(std::optional<int> build) noexcept;
 
 // Settings. Setting one throws when it cannot be stored.
 std::string kanal();  // the release channel: "stable" or "test"

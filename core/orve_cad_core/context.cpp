@@ -1,0 +1,32 @@
+#include <utility>
+#include <vector>
+
+#include "host/commands.h"
+#include "orve_boot.h"
+#include "orve_cad_core.h"
+#include "orve_downcast_core.h"
+#include "support/text.h"
+
+namespace orve_cad_core {
+
+std::optional<std::string> sysvar(std::string_view name) {
+    if (!host::hostPresent()) return {};
+    auto value = host::gcedGetVar(name);
+    auto* text = value ? std::get_if<std::string>(&*value) : nullptr;
+    return text && !text->empty() ? std::optional(*text) : std::nullopt;
+}
+
+void zapisz_kontekst_cad() {
+    struct Told {
+        bool context = false;
+    };
+    if (!host::hostPresent() || std::exchange(host::thisRun<Told>().context, true)) return;
+    std::vector<std::string> kontekst;
+    for (auto* name : {"PRODUCT", "ACADVER", "VERNUM"})
+        if (auto value = sysvar(name)) kontekst.push_back(*value);
+    if (auto value = sysvar("LOCALE")) kontekst.push_back("loc=" + *value);
+    orve_boot::ustaw_kontekst_cad(support::join(kontekst, " "));
+    orve_boot::ustaw_build_gs(orve_downcast_core::build_num());
+}
+
+}  // namespace orve_cad_core
