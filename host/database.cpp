@@ -349,14 +349,21 @@ double GcDbLinetypeTableRecord::patternLength() const { return realOf(read(), 40
 
 // Spaces and block definitions
 
-Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() {
+Object newBlock(std::string_view name) {
     auto record = newRecord("BLOCK_RECORD", kBlock, {});
-    record.parts = {
-        {.type = "BLOCK",
-         .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockBegin"}, {2, ""}, {70, 0}, {10, GcGePoint3d{}}}},
-        {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
-    return makeNew<GcDbBlockTableRecord>(std::move(record));
+    putGroup(record, {}, {2, std::string(name)});
+    record.parts = {{.type = "BLOCK",
+                     .groups = {{100, "AcDbEntity"},
+                                {8, "0"},
+                                {100, "AcDbBlockBegin"},
+                                {2, std::string(name)},
+                                {70, name.starts_with('*') ? 1 : 0},
+                                {10, GcGePoint3d{}}}},
+                    {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
+    return record;
 }
+
+Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() { return makeNew<GcDbBlockTableRecord>(newBlock("")); }
 
 Gcad::ErrorStatus GcDbBlockTableRecord::setName(std::string_view name) {
     auto [status, record] = toWrite();

@@ -147,7 +147,7 @@ Gcad::ErrorStatus GcDbSortentsTable::move(std::span<const GcDbObjectId> ids, boo
         for (auto& id : ids)
             if (id.drawing == store().number) moved.insert(id.handle);
         auto order = orderBy(store(), &table, *space);
-        std::ranges::stable_partition(order, [&](auto handle) { return moved.contains(handle) != up; });
+        std::stable_partition(order.begin(), order.end(), [&](auto handle) { return moved.contains(handle) != up; });
 
         // The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
         auto places = order;

@@ -13,18 +13,18 @@ namespace {
 
 constexpr double degrees(double radians) { return radians * 180 / std::numbers::pi; }
 
-Gcad::ErrorStatus setStyle(GcDbObjectId id, auto&& put) {
-    auto* style = id.drawing == store().number ? store().find(id.handle) : nullptr;
-    if (!style || style->erased || style->type != "STYLE") return Gcad::eNotFound;
-    return put(resbuf{7, textOf(*style, 2)});
-}
+}  // namespace
 
 std::string currentTextStyle() {
     auto* style = hostPresent() ? store().variable("$TEXTSTYLE") : nullptr;
     return style && !style->empty() ? style->front().rstring() : "Standard";
 }
 
-}  // namespace
+Result<std::string> textStyleName(GcDbObjectId id) {
+    auto* style = id.drawing == store().number ? store().find(id.handle) : nullptr;
+    if (!style || style->erased || style->type != "STYLE") return Gcad::eNotFound;
+    return textOf(*style, 2);
+}
 
 std::string GcDbEntity::layer() const { return textOf(read(), 8); }
 
@@ -159,14 +159,17 @@ Gcad::ErrorStatus GcDbText::setRotation(double radians) {
 }
 
 Gcad::ErrorStatus GcDbText::setTextStyle(GcDbObjectId id) {
-    return setStyle(id, [&](resbuf style) { return change([&](Object& text) { putGroup(text, "AcDbText", style); }); });
+    auto style = textStyleName(id);
+    if (!style) return style.status;
+    return change([&](Object& text) { putGroup(text, "AcDbText", {7, *style}); });
 }
 
 std::string GcDbText::textString() const { return textOf(read(), 1); }
 
 Gcad::ErrorStatus GcDbMText::setTextStyle(GcDbObjectId id) {
-    return setStyle(id,
-                    [&](resbuf style) { return change([&](Object& text) { putGroup(text, "AcDbMText", style); }); });
+    auto style = textStyleName(id);
+    if (!style) return style.status;
+    return change([&](Object& text) { putGroup(text, "AcDbMText", {7, *style}); });
 }
 
 Open<GcDbBlockReference> GcDbBlockReference::make(GcGePoint3d position, GcDbObjectId block) {

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
-#include <ranges>
 #include <unordered_map>
 
 #include "host/curves.h"
@@ -49,11 +48,13 @@ Placing placingOf(const Object& reference, const Object& block) {
     auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
     auto normal = pointOf(reference, 210, {0, 0, 1});
     auto z = axesOf({normal.x, normal.y, normal.z}).z;
-    double turn = realOf(reference, 50), high = realOf(reference, 43, 1);
+    // The groups of a table's cells and margins have the same codes as the scale of a reference.
+    std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
+    double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
     return {.base = begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10),
             .position = toWorld(reference, pointOf(reference, 10)),
-            .x = across(reference, turn, realOf(reference, 41, 1)),
-            .y = across(reference, turn + 90, realOf(reference, 42, 1)),
+            .x = across(reference, turn, realOf(reference, 41, 1, own)),
+            .y = across(reference, turn + 90, realOf(reference, 42, 1, own)),
             .z = {z.x * high, z.y * high, z.z * high}};
 }
 
@@ -187,8 +188,7 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
             addOutlines(drawing, *member, depth + 1, all);
     if (entity.type == "DIMENSION") return;  // its picture lies in place
     auto place = placingOf(entity, *block);
-    for (auto& outline : all | std::views::drop(first))
-        std::ranges::transform(outline.points, outline.points.begin(), place);
+    for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
     for (auto& part : entity.parts)
         if (part.type == "ATTRIB") std::ranges::move(simpleOutlines(part), std::back_inserter(all));
 }

@@ -45,7 +45,7 @@ void Opening::close() noexcept {
     closed = true;
     if (fresh || drawing != current()->number) return;
     if (mode == GcDb::kForWrite) {
-        if (!object->cells.empty()) closingTable(*object);
+        if (!object->cells.empty()) closingTable(*current(), *object);
         object->writer = false;
     } else {
         --object->readers;

@@ -230,7 +230,7 @@ Object& Store::insert(std::unique_ptr<Object> made, std::uint64_t owner) {
         change(*holder).members.push_back(object.handle);
     else
         (object.type == "TABLE" ? tables : others).push_back(object.handle);
-    if (step_ != 0) steps_.back().before.emplace_back(object.handle, std::nullopt);
+    if (step_ != 0) steps_.back().made.push_back(object.handle);
     modified = true;
     return object;
 }
@@ -332,7 +332,8 @@ void Store::beginStep(std::string_view command) {
 void Store::endStep() {
     if (step_ == 0) return;
     step_ = 0;
-    if (steps_.back().before.empty() && !steps_.back().variables) steps_.pop_back();
+    auto& step = steps_.back();
+    if (step.made.empty() && step.before.empty() && !step.variables) steps_.pop_back();
 }
 
 std::optional<std::string> Store::undo() {
@@ -340,13 +341,15 @@ std::optional<std::string> Store::undo() {
     ++edits();
     auto step = std::move(steps_.back());
     steps_.pop_back();
+    for (auto handle : step.made) {
+        unindex(*find(handle));
+        objects_.erase(handle);
+    }
     for (auto& [handle, before] : step.before) unindex(*find(handle));
     for (auto& [handle, before] : step.before) {
-        if (!before) {
-            objects_.erase(handle);
-            continue;
-        }
-        auto& object = *find(handle) = std::move(*before);
+        auto& object = *find(handle) = std::move(before);
+        object.writer = false;  // it was kept while it was open
+        object.readers = 0;
         index(object);
     }
     for (auto* list : {&tables, &others}) std::erase_if(*list, [&](auto handle) { return !objects_.contains(handle); });

@@ -108,7 +108,8 @@ public:
 private:
     struct Step {
         std::string command;
-        std::vector<std::pair<std::uint64_t, std::optional<Object>>> before = {};  // nothing: it was made in this step
+        std::vector<std::uint64_t> made = {};
+        std::vector<std::pair<std::uint64_t, Object>> before = {};
         std::optional<std::vector<std::pair<std::string, std::vector<resbuf>>>> variables = {};
     };
     void index(const Object&);
@@ -178,6 +179,9 @@ GcDbObjectId idOf(const Object&);
 
 // An entity of the current layer, as new ones are: `type` "LINE", `groups` behind the markers of its classes.
 Object newEntity(std::string_view type, std::vector<resbuf> groups);
+Object newBlock(std::string_view name);  // the record of an empty definition
+std::string currentTextStyle();
+Result<std::string> textStyleName(GcDbObjectId);
 
 // Measuring, over the whole drawing: extents of an entity or of all entities of a block record.
 std::optional<GcDbExtents> extents(Store&, const Object&);
@@ -194,7 +198,7 @@ std::vector<std::uint64_t> groupMembers(Store&, const Object& group);
 void splitCells(Object& table);
 std::vector<resbuf> allGroups(const Object&);
 // Called when a table that was open for write closes: draws the picture that other programs show, if it has none.
-void closingTable(Object&);
+void closingTable(Store&, Object& table);
 void erasePicture(Store&, Object& table);
 
 // What a test ordered for this call: eOk when nothing; throws when it is to throw.

@@ -32,6 +32,11 @@ public:
     int numRows() const;
     int numColumns() const;
     std::string textString(int row, int column) const;
+
+private:
+    bool has(int row, int column) const;
+    template <class Edit> Gcad::ErrorStatus changeLook(Edit);
+    template <class Edit> Gcad::ErrorStatus changeCell(int row, int column, Edit);
 };
 
 }  // namespace host
