@@ -40,6 +40,10 @@ Size sizeOf(const Object& table) {
     return {rows, table.cells.size() / rows};
 }
 
+template <class Table> auto& cellOf(Table& table, std::size_t row, std::size_t column) {
+    return table.cells[row * sizeOf(table).columns + column];
+}
+
 template <class All> auto* find(All& cell, int code) {
     auto found = std::ranges::find(cell, code, &resbuf::restype);
     return found == cell.end() ? nullptr : &*found;
@@ -339,9 +343,7 @@ template <class Edit> Gcad::ErrorStatus GcDbTable::changeLook(Edit edit) {
 
 template <class Edit> Gcad::ErrorStatus GcDbTable::changeCell(int row, int column, Edit edit) {
     if (!has(row, column)) return Gcad::eBadValue;
-    return changeLook([&](Object& table) {
-        edit(table.cells[static_cast<std::size_t>(row) * sizeOf(table).columns + static_cast<std::size_t>(column)]);
-    });
+    return changeLook([&](Object& table) { edit(cellOf(table, row, column)); });
 }
 
 bool GcDbTable::has(int row, int column) const {
@@ -354,26 +356,26 @@ Gcad::ErrorStatus GcDbTable::setSize(int rows, int columns) {
     auto count = first(read().groups, 91);
     if (count == read().groups.end() || (read().cells.empty() && count->rint() != 0)) return Gcad::eWrongKind;
 
-    return changeLook(
-        [&, now = Size{static_cast<std::size_t>(rows), static_cast<std::size_t>(columns)}](Object& table) {
-            auto was = sizeOf(table);
-            std::vector<Groups> cells(now.rows * now.columns, Groups{{171, 1}, {1, ""}});
-            for (std::size_t row = 0; row < std::min(was.rows, now.rows); ++row)
-                for (std::size_t column = 0; column < std::min(was.columns, now.columns); ++column)
-                    cells[row * now.columns + column] = std::move(table.cells[row * was.columns + column]);
-            table.cells = std::move(cells);
+    return changeLook([&](Object& table) {
+        auto was = sizeOf(table);
+        std::size_t newRows = rows, newColumns = columns;
+        std::vector<Groups> cells(newRows * newColumns, Groups{{171, 1}, {1, ""}});
+        for (std::size_t row = 0; row < std::min(was.rows, newRows); ++row)
+            for (std::size_t column = 0; column < std::min(was.columns, newColumns); ++column)
+                cells[row * newColumns + column] = std::move(cellOf(table, row, column));
+        table.cells = std::move(cells);
 
-            auto resize = [&](int counter, int code, std::size_t from, std::size_t to) {
-                first(table.groups, counter)->value = static_cast<std::int64_t>(to);
-                auto run = first(table.groups, code);
-                if (to < from)
-                    table.groups.erase(run + to, run + from);
-                else
-                    table.groups.insert(run + from, to - from, {code, 0.0});
-            };
-            resize(91, 141, was.rows, now.rows);
-            resize(92, 142, was.columns, now.columns);
-        });
+        auto resize = [&](int counter, int code, std::size_t from, std::size_t to) {
+            first(table.groups, counter)->value = static_cast<std::int64_t>(to);
+            auto run = first(table.groups, code);
+            if (to < from)
+                table.groups.erase(run + to, run + from);
+            else
+                table.groups.insert(run + from, to - from, {code, 0.0});
+        };
+        resize(91, 141, was.rows, newRows);
+        resize(92, 142, was.columns, newColumns);
+    });
 }
 
 Gcad::ErrorStatus GcDbTable::setPosition(GcGePoint3d topLeft) {
@@ -435,13 +437,13 @@ Gcad::ErrorStatus GcDbTable::setBlockScale(int row, int column, double factor) {
 Gcad::ErrorStatus GcDbTable::unmergeCells(int firstRow, int lastRow, int firstColumn, int lastColumn) {
     if (auto status = fault("unmergeCells"); status != Gcad::eOk) return status;
     if (!has(firstRow, firstColumn) || !has(lastRow, lastColumn)) return Gcad::eBadValue;
-    auto status = Gcad::eOk;
-    for (int row = firstRow; row <= lastRow; ++row)
-        for (int column = firstColumn; column <= lastColumn; ++column)
-            status = changeCell(row, column, [&](Groups& cell) {
-                std::erase_if(cell, [](auto& g) { return g.restype == 173 || g.restype == 175 || g.restype == 176; });
-            });
-    return status;
+    return changeLook([&](Object& table) {
+        for (int row = firstRow; row <= lastRow; ++row)
+            for (int column = firstColumn; column <= lastColumn; ++column)
+                std::erase_if(cellOf(table, row, column), [](auto& group) {
+                    return group.restype == 173 || group.restype == 175 || group.restype == 176;
+                });
+    });
 }
 
 Gcad::ErrorStatus GcDbTable::generateLayout() {
@@ -457,8 +459,7 @@ int GcDbTable::numColumns() const { return static_cast<int>(sizeOf(read()).colum
 
 std::string GcDbTable::textString(int row, int column) const {
     if (!has(row, column)) return {};
-    return shownText(
-        read().cells[static_cast<std::size_t>(row) * sizeOf(read()).columns + static_cast<std::size_t>(column)]);
+    return shownText(cellOf(read(), row, column));
 }
 
 }  // namespace host

@@ -5,8 +5,10 @@
 #include <algorithm>
 
 #include "host/database.h"
+#include "host/file.h"
 #include "host/store.h"
 #include "host/testing.h"
+#include "support/file.h"
 #include "support/text.h"
 
 namespace host {
@@ -53,7 +55,7 @@ TEST_F(Tables, drawTextsAndBlocksClearOfTheirLines) {
     table->setBlockTableRecordId(1, 0, chair);
     table->setBlockScale(1, 0, 0.1);
     EXPECT_EQ(table->setTextString(3, 0, ""), Gcad::eBadValue);
-    append(*table);
+    auto handle = append(*table).handle;
     EXPECT_TRUE(pictures().empty());
     table.close();
 
@@ -73,6 +75,13 @@ TEST_F(Tables, drawTextsAndBlocksClearOfTheirLines) {
         }
     }
     EXPECT_EQ(shown, "Nazwa|Krzesło|biurowe|(obroto|we)|XXXXXX|XXXXXX|XXXX|z|podłoki|etnikie|m|12,50|");
+
+    support::TemporaryFolder folder;
+    saveDrawing(folder.path() / "a.dxf");
+    EXPECT_TRUE(openDrawing(folder.path() / "a.dxf").empty());
+    auto opened = gcdbOpenObject({store().number, handle}, GcDb::kForRead);
+    EXPECT_EQ(opened->className(), "GcDbEntity");
+    EXPECT_EQ(opened->cast<GcDbTable>()->textString(1, 2), "12,50");
 }
 
 TEST_F(Tables, areRefreshedInPlaceAndUndone) {
