@@ -1,0 +1,69 @@
+#include <algorithm>
+#include <array>
+#include <fstream>
+
+#include "orve_layerfile_core.h"
+#include "orve_xlsx_core.h"
+#include "support/error.h"
+#include "support/file.h"
+#include "support/text.h"
+
+namespace orve_layerfile_core {
+namespace {
+
+constexpr std::size_t kLargestText = 16 << 20;
+
+std::vector<std::string_view> linesWithText(std::string_view text) {
+    constexpr std::u32string_view kEnds = U"\n\r\v\f\x1C\x1D\x1E\x85\u2028\u2029";
+    std::vector<std::string_view> lines;
+    const auto add = [&](std::string_view line) {
+        if (!support::trim(line).empty()) lines.push_back(line);
+    };
+    for (auto rest = text; !rest.empty();) {
+        const auto end = text.size() - rest.size();
+        if (kEnds.find(support::takeCharacter(rest)) == kEnds.npos) continue;
+        add(text.substr(0, end));
+        text = rest;
+    }
+    add(text);
+    return lines;
+}
+
+// The one that the first line holds most often. Where it holds none, each line is one cell.
+char separatorOf(std::string_view line) {
+    const auto count = [&](char c) { return std::ranges::count(line, c); };
+    const char separator = std::ranges::max(std::string_view(";,\t"), {}, count);
+    return count(separator) ? separator : '\n';
+}
+
+Row cells(std::string_view line, char separator) {
+    Row row;
+    for (auto cell : support::split(line, separator)) {
+        cell = support::trim(cell);
+        cell.remove_prefix(std::min(cell.find_first_not_of('"'), cell.size()));
+        row.emplace_back(cell.substr(0, cell.find_last_not_of('"') + 1));
+    }
+    return row;
+}
+
+}  // namespace
+
+std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
+    std::array<char, 4> begin = {};
+    std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());
+    const std::string_view mark(begin.data(), begin.size());
+    if (mark == "PK\3\4" || mark == "PK\5\6") return orve_xlsx_core::czytaj(sciezka);
+
+    const auto bytes = support::readFile(sciezka, kLargestText);
+    if (mark.starts_with("\xFF\xFE") || mark.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
+        throw support::ValueError("to nie jest arkusz xlsx ani zwykły tekst — zapisz plik jako xlsx albo csv");
+    const auto text = support::decoded(bytes);
+    const auto lines = linesWithText(text);
+    std::vector<Row> rows;
+    if (lines.empty()) return rows;
+    const char separator = separatorOf(lines.front());
+    for (const auto line : lines) rows.push_back(cells(line, separator));
+    return rows;
+}
+
+}  // namespace orve_layerfile_core

@@ -1,0 +1,66 @@
+#include <algorithm>
+#include <set>
+
+#include "cells.h"
+#include "support/format.h"
+#include "support/text.h"
+
+namespace orve_layerfile_core {
+namespace {
+
+bool isBlank(const Row& row) {
+    return std::ranges::all_of(row, [](const auto& cell) { return support::trim(cell).empty(); });
+}
+
+}  // namespace
+
+Standard zinterpretuj(const std::vector<Row>& wiersze) {
+    Standard found;
+    auto& [warstwy, uwagi] = found;
+    if (wiersze.empty()) {
+        uwagi.emplace_back("plik jest pusty");
+        return found;
+    }
+
+    auto row = std::ranges::find_if_not(wiersze, isBlank);
+    auto columns = row == wiersze.end() ? std::nullopt : naglowek(*row);
+    if (columns) ++row;
+    if (!columns) columns = {{Field::kName, 0}, {Field::kColour, 1}, {Field::kLinetype, 2}, {Field::kLineweight, 3}};
+
+    std::set<std::string> names;
+    for (; row != wiersze.end(); ++row) {
+        if (isBlank(*row)) continue;
+        const auto pole = [&](Field field) {
+            const auto column = columns->find(field);
+            return column == columns->end() || column->second >= row->size() ? std::string_view()
+                                                                             : support::trim((*row)[column->second]);
+        };
+        const auto note = [&](std::string_view text, auto... quoted) {
+            uwagi.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
+        };
+
+        const auto name = oczysc_nazwe(pole(Field::kName));
+        if (!name) {
+            note("wiersz %d: pusta nazwa warstwy — pomijam");
+            continue;
+        }
+        if (!names.insert(support::lower(*name)).second) {
+            note("wiersz %d: warstwa '%s' juz byla wyzej — biore pierwsza", *name);
+            continue;
+        }
+        const auto colour = kolor_z_tekstu(pole(Field::kColour));
+        if (!colour && !pole(Field::kColour).empty())
+            note("wiersz %d: nie rozumiem koloru '%s' — zostawiam domyslny", pole(Field::kColour));
+        const auto lineweight = grubosc_z_tekstu(pole(Field::kLineweight));
+        if (!lineweight && !pole(Field::kLineweight).empty())
+            note("wiersz %d: nie rozumiem grubosci '%s' — zostawiam domyslna", pole(Field::kLineweight));
+        warstwy.push_back({.name = *name,
+                           .colour = colour.value_or(7),
+                           .linetype = typ_z_tekstu(pole(Field::kLinetype)).value_or("Continuous"),
+                           .lineweight = lineweight});
+    }
+    if (warstwy.empty()) uwagi.emplace_back("nie znalazlem ani jednej warstwy do zalozenia");
+    return found;
+}
+
+}  // namespace orve_layerfile_core

@@ -1,0 +1,107 @@
+#include <filesystem>
+#include <ranges>
+
+#include "host/commandline.h"
+#include "host/commands.h"
+#include "orve_boot.h"
+#include "orve_layerfile_core.h"
+#include "orve_stdlayers_core.h"
+#include "orve_texts.h"
+#include "support/error.h"
+#include "support/format.h"
+#include "support/number.h"
+#include "support/text.h"
+#include "support/window.h"
+
+// Creates the layers of a client's standard, after showing what was understood of it.
+namespace orve_layersfromfile_impl {
+
+using host::gcutPrintf;
+using orve_layerfile_core::Layer;
+using orve_layerfile_core::Standard;
+using orve_texts::T;
+using support::fill;
+
+namespace {
+
+constexpr std::size_t MAX_OSTRZEZEN = 12, kExamples = 6;  // what is told one by one
+
+// From a dialog, or typed where no dialog can be shown.
+std::optional<std::string> wskaz_plik() {
+    try {
+        if (const auto chosen = support::askForFile(T("wzp.dialog_tytul"), "xlsx;csv;txt",
+                                                    {T("wzp.filtr_arkusze"), T("wzp.filtr_wszystkie")}))
+            return *chosen;
+    } catch (const support::RuntimeError&) {
+    }
+    auto typed = host::gcedGetString(true, T("wzp.prompt_sciezka"));
+    const auto path = support::trim(*typed);
+    return typed && !path.empty() ? std::optional<std::string>(path) : std::nullopt;
+}
+
+std::optional<Standard> czytaj(const std::string& path) {
+    std::vector<orve_layerfile_core::Row> rows;
+    try {
+        rows = orve_layerfile_core::czytaj_plik(path);
+    } catch (const std::exception& error) {
+        gcutPrintf(fill(T("wzp.msg_blad_odczytu"), support::kindOf(error), error.what()));
+        return {};
+    }
+    return orve_layerfile_core::zinterpretuj(rows);
+}
+
+void pokaz(const std::vector<std::string>& uwagi) {
+    for (const auto& uwaga : uwagi | std::views::take(MAX_OSTRZEZEN)) gcutPrintf(fill(T("wzp.msg_uwaga"), uwaga));
+    if (uwagi.size() > MAX_OSTRZEZEN) gcutPrintf(fill(T("wzp.msg_uwag_wiecej"), uwagi.size() - MAX_OSTRZEZEN));
+}
+
+void pokaz(const std::vector<Layer>& warstwy) {
+    for (const auto& layer : warstwy | std::views::take(kExamples)) {
+        const double width = layer.lineweight.value_or(0);
+        gcutPrintf(fill(T("wzp.msg_przyklad"), layer.name, layer.colour, layer.linetype,
+                        width > 0 ? support::fixed(width, 2) : "-"));
+    }
+    if (warstwy.size() > kExamples) gcutPrintf(fill(T("wzp.msg_i_dalej"), warstwy.size() - kExamples));
+}
+
+// Everything but a no is a yes. In all languages no begins with N; on a Greek keyboard that is Nu.
+bool potwierdzone() {
+    auto answer = host::gcedGetString(false, T("wzp.prompt_zaloz"));
+    const auto said = support::upper(support::trim(*answer));
+    return !answer || !(said.starts_with("N") || said.starts_with("Ν"));
+}
+
+void zaloz(const std::vector<Layer>& warstwy) {
+    std::vector<orve_stdlayers_core::LayerSpec> specs;
+    for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
+    const auto [created, existing] = orve_stdlayers_core::utworz_liste(specs);
+    gcutPrintf(fill(T("wzp.msg_gotowe"), created, existing));
+}
+
+void wzp() try {
+    orve_boot::zdarzenie("ORVE_WZP");
+    const auto path = wskaz_plik();
+    if (!path) return gcutPrintf(T("wzp.msg_anulowano"));
+    std::error_code ignored;
+    if (!std::filesystem::is_regular_file(*path, ignored)) return gcutPrintf(fill(T("wzp.msg_nie_ma_pliku"), *path));
+
+    const auto standard = czytaj(*path);
+    if (!standard) return;
+    pokaz(standard->uwagi);
+    if (standard->warstwy.empty()) return;
+    gcutPrintf(
+        fill(T("wzp.msg_znaleziono"), standard->warstwy.size(), std::filesystem::path(*path).filename().string()));
+    pokaz(standard->warstwy);
+    if (!potwierdzone()) return gcutPrintf(T("wzp.msg_bez_zmian"));
+    zaloz(standard->warstwy);
+} catch (const std::exception& error) {
+    orve_boot::blad("ORVE_WZP", error);
+    gcutPrintf(fill(T("wzp.msg_blad"), support::kindOf(error), error.what()));
+}
+
+}  // namespace
+}  // namespace orve_layersfromfile_impl
+
+extern "C" void orve_layersfromfile_impl_load() {
+    host::command({"ORVE_WZP", "ORVE_LAYERS_FROM_FILE", "ORVE", &orve_layersfromfile_impl::wzp});
+}
