@@ -69,7 +69,7 @@ void create(GcDbLayerTable& layers, std::string_view name, Counts& counts, auto 
 
 Result<Open<GcDbLayerTable>> layerTable() {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForWrite);
-    require(layers.status, "LAYER");
+    require(layers.status, "rysunek nie pozwala zmieniać warstw");
     return layers;
 }
 
