@@ -43,7 +43,7 @@ std::vector<GcGePoint2d> readPoints(int count, const Messages& messages, const a
     return points;
 }
 
-// A curve that was drawn a moment ago needs no cast, so another object of that kind is no reason to speak of the build.
+// as_curve alone would speak of the build when somebody picks a text that was drawn a moment ago.
 std::optional<GcDbCurve> curveIn(const host::GcDbObject& ent) {
     const auto typed = as_typed(ent);
     return typed ? typed->typed<GcDbCurve>() : as_curve(ent);
