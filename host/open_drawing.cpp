@@ -293,7 +293,8 @@ private:
 void Builder::addFrame() {
     // In a file without any handles the frame keeps its own.
     auto frame = dxf::read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1);
-    made_->keepHandlesAbove(frame.highestHandle);
+    // Handles go on where the file ends, unless something of the frame is taken over.
+    auto reserve = [&] { made_->keepHandlesAbove(frame.highestHandle); };
     std::unordered_map<std::uint64_t, std::uint64_t> present;  // by its handle in the frame, what the drawing has
     std::vector<Object*> added;
     for (auto& [name, groups] : frame.variables) {
@@ -308,6 +309,7 @@ void Builder::addFrame() {
     addClasses(frame);
 
     auto add = [&](std::unique_ptr<Object>& object, std::uint64_t owner) {
+        reserve();
         object->fromFile = false;
         object->owner = owner;
         return added.emplace_back(&insert(std::move(object)))->handle;
@@ -328,6 +330,7 @@ void Builder::addFrame() {
     made_->tables = std::move(tables);
     for (auto& block : frame.blocks)
         if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(*block.begin, 2))->handle)) {
+            reserve();
             nameBlock(block);
             file_.blocks.push_back(std::move(block));
         }
