@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "host/database.h"
 #include "host/store.h"
+#include "host/table.h"
 #include "host/world.h"
 #include "support/number.h"
 #include "support/text.h"
@@ -150,6 +151,11 @@ std::string describe(const Object& entity) {
     addLook(line, entity);
     auto text = line.text();
 
+    auto opened = gcdbOpenObject({store().number, entity.handle}, GcDb::kForRead);
+    auto table = opened->cast<GcDbTable>();
+    for (int row = 0; table && row < table->numRows(); ++row)
+        for (int column = 0; column < table->numColumns(); ++column)
+            text += (column == 0 ? "\n  " : " | ") + table->textString(row, column);
     for (auto& [application, values] : entity.xdata) {
         text += "\n  " + application;
         for (auto& value : values) text += " " + shownValue(value);

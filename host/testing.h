@@ -9,7 +9,7 @@
 #include "host/entities.h"
 #include "host/values.h"
 
-// What tests can switch and read. Nothing else includes this.
+// What tests can switch and read. Only they include this, and the program for its options.
 namespace host::test {
 
 void reset();  // a new run of the program: a new drawing, host present, the usual build, no faults

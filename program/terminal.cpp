@@ -34,8 +34,8 @@ public:
         el_set(editor_, EL_EDITOR, "emacs");
         el_set(editor_, EL_SIGNAL, 1);  // follows the size of the window
         el_set(editor_, EL_SETTY, "-d", "-isig", nullptr);
-        el_set(editor_, EL_ADDFN, "orve-escape", "Escape", &onEscape);
-        el_set(editor_, EL_ADDFN, "orve-end", "End of input", &onEnd);
+        el_wset(editor_, EL_ADDFN, L"orve-escape", L"Escape", &onEscape);  // its narrow twin leaks
+        el_wset(editor_, EL_ADDFN, L"orve-end", L"End of input", &onEnd);
         el_set(editor_, EL_BIND, "^C", "orve-escape", nullptr);
         el_set(editor_, EL_BIND, "^D", "orve-end", nullptr);
         el_set(editor_, EL_BIND, "\\e[3~", "ed-delete-next-char", nullptr);
@@ -129,7 +129,7 @@ host::Terminal openTerminal() {
                 show(screen->newLine());
                 return {};
             }
-            line = support::repaired(line);
+            line = support::repaired(support::trim(line));
             show(line + "\n");
             screen->answered();
             return line;

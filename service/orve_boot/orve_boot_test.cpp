@@ -32,7 +32,8 @@ TEST_F(Boot, ModuleThatFailsToLoadIsReportedAndTheRestGoOn) {
 TEST_F(Boot, LogsStaySmallAndKeepNoSecrets) {
     for (int i = 0; i < 5000; ++i) orve_boot::slad("ORVE_X", "layer not read", "object " + std::to_string(i));
     orve_boot::blad("ORVE_X", support::OSError("https://ann:word@maps.example/wms?token=abc&x=1 is\nsilent"));
-    auto lines = support::split(support::readFile(orve_boot::bledy_path()), '\n');
+    auto log = support::readFile(orve_boot::bledy_path());
+    auto lines = support::split(log, '\n');
     ASSERT_EQ(lines.size(), 6);  // the 1st, 10th, 100th and 1000th of the loop, the report, the end of the file
     EXPECT_TRUE(lines[3].ends_with("layer not read: object 999 (1000 times)")) << lines[3];
     EXPECT_TRUE(lines[4].ends_with("ORVE_X: OSError: https://maps.example/wms is silent")) << lines[4];
