@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "orve_xlsx_core.h"
 #include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
@@ -53,7 +54,8 @@ std::optional<List> wczytaj(const std::filesystem::path& path) {
     } catch (const support::OSError&) {
         return {};
     }
-    if (bytes.starts_with(kZip)) return List{Kind::kWorkbook, {}};
+    if (bytes.starts_with(kZip))
+        return List{Kind::kWorkbook, orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress)};
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
     return List{Kind::kText, czytaj_tekst(support::decoded(bytes))};
 }
