@@ -19,16 +19,6 @@ namespace {
 
 void say(std::string_view sentence) { gcutPrintf("\n" + std::string(sentence)); }
 
-std::string reason(Gcad::ErrorStatus status) {
-    switch (status) {
-        case Gcad::eOnLockedLayer: return "its layer is locked";
-        case Gcad::eDrawingLocked: return "the drawing is locked";
-        case Gcad::eTaken: return "that name is taken";
-        case Gcad::eBadValue: return "the name has a character that is not allowed";
-        default: return statusText(status);
-    }
-}
-
 // One answer that is not empty; nothing otherwise.
 std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = true) {
     auto typed = gcedGetString(blanksAllowed, prompt);

@@ -16,6 +16,16 @@ std::string statusText(Gcad::ErrorStatus status) {
     return names.at(static_cast<std::size_t>(status));
 }
 
+std::string reason(Gcad::ErrorStatus status) {
+    switch (status) {
+        case Gcad::eOnLockedLayer: return "its layer is locked";
+        case Gcad::eDrawingLocked: return "the drawing is locked";
+        case Gcad::eTaken: return "that name is taken";
+        case Gcad::eBadValue: return "the name has a character that is not allowed";
+        default: return statusText(status);
+    }
+}
+
 std::optional<GcDb::LineWeight> lineWeight(int hundredths) {
     auto& widths = switches().lineWeights;
     if (std::ranges::find(widths, hundredths) == widths.end()) return {};

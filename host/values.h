@@ -28,7 +28,8 @@ enum class ErrorStatus {
 };
 using enum ErrorStatus;
 }  // namespace Gcad
-std::string statusText(Gcad::ErrorStatus);  // "eOnLockedLayer": for log lines and reasons
+std::string statusText(Gcad::ErrorStatus);  // "eOnLockedLayer": for log lines
+std::string reason(Gcad::ErrorStatus);      // "its layer is locked": for people
 
 // The answer of the command line.
 enum AdsStatus { RTNORM, RTNONE, RTCANCEL, RTFAIL };

@@ -24,7 +24,7 @@ GcCmColor kolor(Rgb rgb) {
 }
 
 void require(Gcad::ErrorStatus status, std::string_view what) {
-    if (status != Gcad::eOk) throw support::RuntimeError(std::string(what) + ": " + statusText(status));
+    if (status != Gcad::eOk) throw support::RuntimeError(std::string(what) + ": " + reason(status));
 }
 
 // The linetypes of one list: each is looked up once, and loaded from the host's files when the drawing lacks it.
@@ -69,7 +69,7 @@ void create(GcDbLayerTable& layers, std::string_view name, Counts& counts, auto 
 
 Result<Open<GcDbLayerTable>> layerTable() {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForWrite);
-    require(layers.status, "rysunek nie pozwala zmieniać warstw");
+    require(layers.status, "layers");
     return layers;
 }
 
