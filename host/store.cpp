@@ -256,6 +256,7 @@ void Store::rename(Object& record, std::string_view name) {
                                            Reference{"STYLE", "MTEXT", 7},
                                            Reference{"STYLE", "ATTDEF", 7},
                                            Reference{"STYLE", "ATTRIB", 7},
+                                           Reference{"STYLE", "ACAD_TABLE", 7},
                                            Reference{"BLOCK_RECORD", "INSERT", 2},
                                            Reference{"BLOCK_RECORD", "ACAD_TABLE", 2}};
 
