@@ -90,7 +90,7 @@ for entity in drawing.modelspace():
         if part.dxftype() == "TEXT":
             print(part.dxf.text, part.rgb, part.get_align_enum().name)
             looks.add((part.dxf.style, part.dxf.height))
-print(looks, audit.errors, audit.fixes)
+print(sorted(looks), audit.errors, audit.fixes)
 )";
 
 TEST_F(Tables, NativeTableIsSeenByAnotherProgram) {
@@ -119,7 +119,7 @@ a None MIDDLE_CENTER
 17 None MIDDLE_CENTER
 0.5 None MIDDLE_RIGHT
 UTM32N [m²] None LEFT
-{('ORVE_PL', 2.0)} [] []
+[('ORVE_PL', 2.0)] [] []
 )");
 
     const Columns others{{"Nazwa", "b", "c"}, {"Sztuk", 5, 12}, {"Cena", 1, "-"}};
@@ -137,7 +137,7 @@ c None MIDDLE_CENTER
 12 None MIDDLE_RIGHT
 - None MIDDLE_CENTER
 UTM32N [m²] None LEFT
-{('ORVE_PL', 2.0), ('ORVE_PL', 4.0)} [] []
+[('ORVE_PL', 2.0), ('ORVE_PL', 4.0)] [] []
 )");
 }
 
