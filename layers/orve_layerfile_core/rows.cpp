@@ -16,9 +16,8 @@ bool isBlank(const Row& row) {
 
 Standard zinterpretuj(const std::vector<Row>& wiersze) {
     Standard found;
-    auto& [warstwy, uwagi] = found;
     if (wiersze.empty()) {
-        uwagi.emplace_back("plik jest pusty");
+        found.uwagi.emplace_back("plik jest pusty");
         return found;
     }
 
@@ -36,7 +35,7 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
                                                                              : support::trim((*row)[column->second]);
         };
         const auto note = [&](std::string_view text, auto... quoted) {
-            uwagi.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
+            found.uwagi.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
         };
 
         const auto name = oczysc_nazwe(pole(Field::kName));
@@ -54,12 +53,12 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
         const auto lineweight = grubosc_z_tekstu(pole(Field::kLineweight));
         if (!lineweight && !pole(Field::kLineweight).empty())
             note("wiersz %d: nie rozumiem grubosci '%s' — zostawiam domyslna", pole(Field::kLineweight));
-        warstwy.push_back({.name = *name,
-                           .colour = colour.value_or(7),
-                           .linetype = typ_z_tekstu(pole(Field::kLinetype)).value_or("Continuous"),
-                           .lineweight = lineweight});
+        found.warstwy.push_back({.name = *name,
+                                 .colour = colour.value_or(7),
+                                 .linetype = typ_z_tekstu(pole(Field::kLinetype)).value_or("Continuous"),
+                                 .lineweight = lineweight});
     }
-    if (warstwy.empty()) uwagi.emplace_back("nie znalazlem ani jednej warstwy do zalozenia");
+    if (found.warstwy.empty()) found.uwagi.emplace_back("nie znalazlem ani jednej warstwy do zalozenia");
     return found;
 }
 

@@ -37,16 +37,17 @@ support::SelfTest selftest() {
     test.check(oczysc_nazwe("A/B*C") == "A_B_C", "znaki zakazane zamienione");
     test.check(!oczysc_nazwe("   "), "sama spacja to brak nazwy");
 
-    const auto [warstwy, uwagi] = zinterpretuj({{"Nazwa", "Kolor", "Typ linii", "Grubość"},
-                                                {"A-SCIANY", "czerwony", "ciagla", "0,35"},
-                                                {"A-OPIS", "7", "", ""},
-                                                {"", "3", "", ""},
-                                                {"A-SCIANY", "1", "", ""}});
+    const auto standard = zinterpretuj({{"Nazwa", "Kolor", "Typ linii", "Grubość"},
+                                        {"A-SCIANY", "czerwony", "ciagla", "0,35"},
+                                        {"A-OPIS", "7", "", ""},
+                                        {"", "3", "", ""},
+                                        {"A-SCIANY", "1", "", ""}});
     const auto noted = [&](std::string_view what) {
-        return std::ranges::any_of(uwagi, [&](const auto& note) { return note.find(what) != note.npos; });
+        return std::ranges::any_of(standard.uwagi, [&](const auto& note) { return note.find(what) != note.npos; });
     };
-    test.check(warstwy.size() == 2, support::fill("dwie warstwy z arkusza, wyszlo %d", warstwy.size()));
-    const auto& first = warstwy.at(0);
+    test.check(standard.warstwy.size() == 2,
+               support::fill("dwie warstwy z arkusza, wyszlo %d", standard.warstwy.size()));
+    const auto& first = standard.warstwy.at(0);
     test.check(
         first == Layer{"A-SCIANY", 1, "Continuous", 0.35},
         "pierwsza warstwa w calosci: " +

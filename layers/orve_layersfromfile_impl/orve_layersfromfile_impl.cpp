@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <filesystem>
-#include <ranges>
+#include <span>
+#include <vector>
 
 #include "host/commandline.h"
 #include "host/commands.h"
@@ -50,13 +52,17 @@ std::optional<Standard> czytaj(const std::string& path) {
     return orve_layerfile_core::zinterpretuj(rows);
 }
 
+template <class Item> std::span<const Item> first(const std::vector<Item>& all, std::size_t most) {
+    return std::span(all).first(std::min(all.size(), most));
+}
+
 void pokaz(const std::vector<std::string>& uwagi) {
-    for (const auto& uwaga : uwagi | std::views::take(MAX_OSTRZEZEN)) gcutPrintf(fill(T("wzp.msg_uwaga"), uwaga));
+    for (const auto& uwaga : first(uwagi, MAX_OSTRZEZEN)) gcutPrintf(fill(T("wzp.msg_uwaga"), uwaga));
     if (uwagi.size() > MAX_OSTRZEZEN) gcutPrintf(fill(T("wzp.msg_uwag_wiecej"), uwagi.size() - MAX_OSTRZEZEN));
 }
 
 void pokaz(const std::vector<Layer>& warstwy) {
-    for (const auto& layer : warstwy | std::views::take(kExamples)) {
+    for (const auto& layer : first(warstwy, kExamples)) {
         const double width = layer.lineweight.value_or(0);
         gcutPrintf(fill(T("wzp.msg_przyklad"), layer.name, layer.colour, layer.linetype,
                         width > 0 ? support::fixed(width, 2) : "-"));
@@ -73,6 +79,7 @@ bool potwierdzone() {
 
 void zaloz(const std::vector<Layer>& warstwy) {
     std::vector<orve_stdlayers_core::LayerSpec> specs;
+    specs.reserve(warstwy.size());
     for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
     const auto [created, existing] = orve_stdlayers_core::utworz_liste(specs);
     gcutPrintf(fill(T("wzp.msg_gotowe"), created, existing));
