@@ -19,7 +19,7 @@ class Allowance {
 public:
     void spend(std::string_view text = {}) {
         const std::size_t size = sizeof(std::string) + text.size();
-        if (size > left_) throw support::ValueError("arkusz jest za duży");
+        if (size > left_) throw support::ValueError("the sheet is too large");
         left_ -= size;
     }
 
@@ -66,7 +66,7 @@ std::size_t columnOf(std::string_view address) {
         if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
         if (c < 'A' || c > 'Z') continue;
         column = column * 26 + (c - 'A' + 1);
-        if (column > kLastColumn) throw support::ValueError("komórka leży poza ostatnią kolumną arkusza");
+        if (column > kLastColumn) throw support::ValueError("a cell lies beyond the last column of a sheet");
     }
     return column;
 }

@@ -56,7 +56,7 @@ std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
 
     const auto bytes = support::readFile(sciezka, kLargestText);
     if (mark.starts_with("\xFF\xFE") || mark.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
-        throw support::ValueError("to nie jest arkusz xlsx ani zwykły tekst — zapisz plik jako xlsx albo csv");
+        throw support::ValueError("neither a workbook nor plain text; save it as xlsx or csv");
     const auto text = support::decoded(bytes);
     const auto lines = linesWithText(text);
     std::vector<Row> rows;

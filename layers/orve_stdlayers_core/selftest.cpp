@@ -119,6 +119,7 @@ void checkShort(SelfTest& test) {
 
 void checkShades(SelfTest& test) {
     std::vector<int> bases;
+    bases.reserve(kBases.size() + 3);
     for (auto& [key, base] : kBases) bases.push_back(base);
     bases.insert(bases.end(), {1, 250, 255});
     for (int base : bases) {
