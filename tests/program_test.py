@@ -5,6 +5,8 @@ import pty
 import subprocess
 import sys
 import tempfile
+import termios
+import time
 
 orve = sys.argv[1]
 folder = tempfile.TemporaryDirectory()
@@ -51,6 +53,9 @@ for keys, answer in [
     ("\x04", "Command: "),
     ("QUIT Y\r", "QUIT Y"),
 ]:
+    # Until the line is being edited, the terminal itself would take Ctrl-C and Ctrl-D.
+    while termios.tcgetattr(terminal)[3] & termios.ICANON:
+        time.sleep(0.001)
     os.write(terminal, keys.encode())
     until(answer)
 assert os.waitstatus_to_exitcode(os.waitpid(process, 0)[1]) == 0
