@@ -59,18 +59,16 @@ std::string fromCodePage(std::string_view page, std::string_view bytes) {
     auto number = page.substr(std::min(page.find_first_of("0123456789"), page.size()));
     if (number.empty()) return support::decoded(bytes);
     const std::string name = (support::lower(page).starts_with("iso") ? "ISO-" : "CP") + std::string(number);
-    std::unique_ptr<void, int (*)(void*)> converter(::iconv_open("UTF-8", name.c_str()), ::iconv_close);
-    if (converter.get() == iconv_t(-1)) {
-        static_cast<void>(converter.release());
-        return support::fromLatin1(bytes);
-    }
+    auto* const converter = ::iconv_open("UTF-8", name.c_str());
+    if (reinterpret_cast<std::intptr_t>(converter) == -1) return support::fromLatin1(bytes);
+    const std::unique_ptr<void, int (*)(void*)> closing(converter, ::iconv_close);
     std::string text(bytes.size() + bytes.size() / 2 + 16, '\0');
     auto* from = const_cast<char*>(bytes.data());
     std::size_t left = bytes.size(), written = 0;
     while (left > 0) {
         auto* to = text.data() + written;
         std::size_t room = text.size() - written;
-        const auto result = ::iconv(converter.get(), &from, &left, &to, &room);
+        const auto result = ::iconv(converter, &from, &left, &to, &room);
         written = text.size() - room;
         if (result != std::size_t(-1)) break;
         if (errno != E2BIG) {  // a byte without a meaning in that page

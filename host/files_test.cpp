@@ -153,8 +153,10 @@ TEST_F(Files, keepExtendedDataOfAnyLength) {
         for (int i = 0; i < 500; ++i) {
             auto& list = lists.emplace_back(std::vector<resbuf>{{1001, "ORVE"}});
             for (int items = 1 + random.below(6); items > 0; --items)
-                list.push_back(random.below(8) == 0 ? resbuf{1040, 2.5}
-                                                    : resbuf{1000, random.text(255 * (1 + random.below(3)))});
+                list.push_back(
+                    random.below(8) == 0
+                        ? resbuf{1040, 2.5}
+                        : resbuf{1000, random.text(255UL * (1UL + static_cast<std::size_t>(random.below(3))))});
             auto point = GcDbPoint::make({});
             point->setXData(list);
             ASSERT_TRUE(space->appendGcDbEntity(*point));
@@ -235,7 +237,7 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     newDrawing();
     for (auto& [input, reason] : {
              Case{"", "Line 1: the file is empty"},
-             Case{"AC1032\0\0\0", "This is a DWG file; only DXF can be read"},
+             Case{"AC1032", "This is a DWG file; only DXF can be read"},
              Case{"AutoCAD Binary DXF\r\n\x1a", "This is a binary DXF file; only texts can be read"},
              Case{"some text", "Line 1: the code of a group should stand here"},
              Case{entities("0 LINE 10 1,5"), "Line 7: a number should stand here"},

@@ -157,11 +157,11 @@ void modernizeEntity(Object& entity) {
     }
     if (entity.type == "POLYLINE" && trueClass(entity) == "GcDb2dPolyline" && isLight(entity)) makeLight(entity);
     if (entity.type == "LWPOLYLINE")  // the number is what others count on
-        putGroup(entity, "AcDbPolyline", {90, std::ranges::count(entity.groups, 10, &resbuf::restype)});
+        putGroup(entity, {}, {90, std::ranges::count(entity.groups, 10, &resbuf::restype)});
 }
 
 void modernizeRecord(Object& record) {
-    if (std::ranges::none_of(record.groups, isMarker)) putMarkers(record, "AcDbSymbolTableRecord");
+    if (std::ranges::count_if(record.groups, isMarker) < 2) putMarkers(record, "AcDbSymbolTableRecord");
     if (record.type != "LTYPE") return;
     std::vector<resbuf> groups;
     for (auto& group : record.groups) {

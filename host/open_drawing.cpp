@@ -20,8 +20,7 @@ constexpr std::size_t kLargestFile = 500'000'000;
 constexpr int kDeepestNesting = 32;
 constexpr std::uint64_t kFirstOfUser = 0x100;  // however much the frame holds, so that listings stay the same
 
-constexpr std::string_view kBlockRecord = "AcDbBlockTableRecord", kLayerRecord = "AcDbLayerTableRecord",
-                           kLayout = "AcDbLayout";
+constexpr std::string_view kBlockRecord = "AcDbBlockTableRecord", kLayout = "AcDbLayout";
 
 // How the records of one table spell their names, whatever the entities write.
 class Names {
@@ -88,7 +87,8 @@ public:
         made_->keepHandlesAbove(std::max(file_.highestHandle, kFirstOfUser - 1));
         for (auto& table : file_.tables) addTable(table);
         for (auto& block : file_.blocks) nameBlock(block);
-        for (auto& object : file_.others) insert(std::move(object));
+        for (auto& object : file_.others)
+            if (!isMisplaced(*object, isEntity(*object))) insert(std::move(object));
         addFrame();
         for (auto& block : file_.blocks) fillBlock(block);
         for (auto& entity : file_.entities) {
@@ -148,7 +148,8 @@ private:
             const auto name = textOf(*record, 2);
             record->owner = own->handle;
             // Several viewports of one name are one arrangement of the screen.
-            if (name.empty() || (record->type != "VPORT" && made_->named(record->type, name)))
+            const bool taken = record->type != "VPORT" && made_->named(record->type, name);
+            if (name.empty() || taken || record->type != textOf(*own, 2) || record->type == "TABLE")
                 remarks.add("Records without a name of their own were left out", name);
             else
                 insert(std::move(record));
@@ -195,7 +196,15 @@ private:
         return insert(std::move(record));
     }
 
+    // Tables and their records can stand neither among entities nor among other objects.
+    bool isMisplaced(const Object& object, bool wrongSection = false) {
+        if (!wrongSection && !isRecord(object) && object.type != "TABLE") return false;
+        remarks.add("Objects in a section for others were left out");
+        return true;
+    }
+
     void addEntity(std::unique_ptr<Object> entity) {
+        if (isMisplaced(*entity)) return;
         dxf::modernizeEntity(*entity);
         if (entity->type == "INSERT" && textOf(*entity, 2, {}, "AcDbBlockReference").empty()) {
             remarks.add("References without a block were left out");
@@ -354,13 +363,10 @@ void Builder::addFrame() {
         }
         for (const auto& [key, handle] : entriesOf(*object)) {
             if (present.contains(handle)) continue;
-            const auto known = entryOf(*own, key);
-            if (made_->find(known))
+            if (const auto known = entryOf(*own, key); made_->find(known))
                 present.emplace(handle, known);
-            else {
-                if (known != 0) dropEntry(*own, known);
+            else
                 putEntry(*own, key, handle);
-            }
         }
     }
 
@@ -398,10 +404,10 @@ void Builder::finishRecords() {
     for (const auto handle : made_->table("LAYER").members) {
         auto& layer = *made_->find(handle);
         const auto* linetype = made_->named("LTYPE", textOf(layer, 6));
-        putGroup(layer, kLayerRecord, {6, linetype ? textOf(*linetype, 2) : "Continuous"});
+        putGroup(layer, {}, {6, linetype ? textOf(*linetype, 2) : "Continuous"});
         const auto colour = std::abs(wholeOf(layer, 62, 7));
-        if (colour < 1 || colour > 255) putGroup(layer, kLayerRecord, {62, 7});
-        if (!isLineWeight(wholeOf(layer, 370, -3))) putGroup(layer, kLayerRecord, {370, -3});
+        if (colour < 1 || colour > 255) putGroup(layer, {}, {62, 7});
+        if (!isLineWeight(wholeOf(layer, 370, -3))) putGroup(layer, {}, {370, -3});
     }
     for (const auto handle : made_->table("DIMSTYLE").members) {
         // The oldest files name the blocks of arrows, and without the underscore that these begin with now.

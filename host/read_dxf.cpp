@@ -259,6 +259,7 @@ private:
                 pieces = {};
         }
         count(list.size());
+        if (object.xdata.back().first.empty()) object.xdata.pop_back();  // nobody's
     }
 
     // The present group; the next one becomes the present.
@@ -319,9 +320,9 @@ private:
 
     // Handles are texts in groups, all spelled alike so that they can be compared.
     std::string handleValue() {
-        std::string text(support::trim(in_.value));
+        const auto text = support::trim(in_.value);
         const auto read = handle();
-        return read == 0 ? text : handleText(read);
+        return read == 0 ? unescaped(text) : handleText(read);
     }
 
     Groups in_;

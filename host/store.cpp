@@ -28,8 +28,6 @@ std::string indexKey(std::string_view type, std::string_view name) {
 constexpr std::array kRecordTypes{"VPORT", "LTYPE", "LAYER",    "STYLE",       "VIEW",
                                   "UCS",   "APPID", "DIMSTYLE", "BLOCK_RECORD"};
 
-bool isRecord(const Object& object) { return std::ranges::find(kRecordTypes, object.type) != kRecordTypes.end(); }
-
 }  // namespace
 
 const resbuf* findGroup(const Object& object, int code, std::string_view marker) {
@@ -99,8 +97,13 @@ std::uint64_t entryOf(const Object& dictionary, std::string_view key) {
 }
 
 void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle) {
-    dictionary.groups.push_back({3, std::string(key)});
-    dictionary.groups.push_back({350, handleText(handle)});
+    auto& groups = dictionary.groups;
+    auto old = std::ranges::adjacent_find(groups, [&](auto& name, auto& its) {
+        return name.restype == 3 && std::holds_alternative<std::string>(its.value) &&
+               support::sameIgnoringCase(name.rstring(), key);
+    });
+    if (old == groups.end()) old = groups.insert(old, {{3, std::string(key)}, {350, ""}});
+    old[1].setString(handleText(handle));
 }
 
 void dropEntry(Object& dictionary, std::uint64_t handle) {
@@ -139,6 +142,8 @@ std::string trueClass(const Object& object) {
     if (last == object.groups.rend() || last->rstring().size() < 3) return "GcDbObject";
     return "Gc" + last->rstring().substr(2);
 }
+
+bool isRecord(const Object& object) { return std::ranges::find(kRecordTypes, object.type) != kRecordTypes.end(); }
 
 bool isEntity(const Object& object) {
     return std::ranges::any_of(object.groups,

@@ -46,7 +46,7 @@ std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  
 // Entries of a dictionary: keys and handles. Letter case of keys is ignored; 0: there is none.
 std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary);
 std::uint64_t entryOf(const Object& dictionary, std::string_view key);
-void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle);
+void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle);  // in place of one of that key
 void dropEntry(Object& dictionary, std::uint64_t handle);
 
 std::string handleText(std::uint64_t handle);                    // "2A"
@@ -54,6 +54,7 @@ std::optional<std::uint64_t> readHandle(std::string_view text);  // not 0
 std::string trueClass(const Object&);                            // "GcDbLine"
 bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
+bool isRecord(const Object&);  // of a symbol table
 
 // One drawing.
 class Store {

@@ -125,7 +125,7 @@ private:
         for (auto& [name, groups] : drawing_.variables()) {
             line(9, name);
             if (name == "$ACADVER")
-                line(1, std::max(kOldestVersion, std::string_view(groups.front().rstring())));
+                group({1, std::max(std::string(kOldestVersion), groups.front().rstring())});
             else if (name == "$HANDSEED")
                 line(5, handleText(drawing_.nextHandle() + applications_.size()));
             else
@@ -145,7 +145,7 @@ private:
             dropGroup(head, {}, 2);
 
             line(0, "TABLE");
-            line(2, name);
+            group({2, name});
             rest(head, head.groups, 0);
             for (const auto handleOfRecord : records) {
                 auto record = *drawing_.find(handleOfRecord);
@@ -207,12 +207,11 @@ private:
         if (object.extensionDictionary != 0 && stays(object.extensionDictionary))
             handles("{ACAD_XDICTIONARY", 360, {{object.extensionDictionary}});
         line(330, handleText(owner));
-        if (inPaperSpace && !groups.empty()) {
-            group(groups.front());  // the marker of entities
-            groups = groups.subspan(1);
-            line(67, "1");
+        static const resbuf entity{100, "AcDbEntity"};
+        for (auto& one : groups) {
+            group(one);
+            if (inPaperSpace && one == entity) line(67, "1");
         }
-        all(groups);
         for (auto& [application, data] : object.xdata) {
             code(1001);
             text(application);
