@@ -12,16 +12,17 @@
 namespace support {
 namespace {
 
-constexpr std::string_view kSpace = " \t\r\n";
 constexpr std::size_t kMostOpen = 200;         // elements within each other, and namespaces declared by them
 constexpr std::size_t kLongestMark = 1 << 20;  // a tag, comment or the like that comes in several pieces
 
-void skipSpace(std::string_view& rest) { rest.remove_prefix(std::min(rest.find_first_not_of(kSpace), rest.size())); }
+constexpr bool isBlank(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
+
+void skipBlanks(std::string_view& rest) {
+    while (!rest.empty() && isBlank(rest.front())) rest.remove_prefix(1);
+}
 
 std::string_view takeName(std::string_view& rest) {
-    const auto ends = [](char c) {
-        return c == '=' || c == '<' || c == '>' || c == '/' || kSpace.find(c) != kSpace.npos;
-    };
+    const auto ends = [](char c) { return c == '=' || c == '<' || c == '>' || c == '/' || isBlank(c); };
     const auto name = rest.substr(0, std::ranges::find_if(rest, ends) - rest.begin());
     rest.remove_prefix(name.size());
     return name;
@@ -64,7 +65,7 @@ struct XmlReader::Inside {
         }
         auto rest = piece.substr(0, piece.size() - (last ? 0 : cutOff(piece)));
         if (!isUtf8(rest)) fail("it is not UTF-8");
-        if (std::ranges::any_of(rest, [](unsigned char c) { return c < ' ' && kSpace.find(c) == kSpace.npos; }))
+        if (std::ranges::any_of(rest, [](unsigned char c) { return c < ' ' && !isBlank(static_cast<char>(c)); }))
             fail("it holds a control character");
         while (!rest.empty() && take(rest, last)) {
         }
@@ -96,9 +97,11 @@ private:
             fail("it has a document type");
         }
         if (rest.starts_with("</")) {
-            const auto name = takeEnclosed(rest, "</", ">");
-            if (name) end(name->substr(0, name->find_last_not_of(kSpace) + 1));
-            return name.has_value();
+            auto name = takeEnclosed(rest, "</", ">");
+            if (!name) return false;
+            while (!name->empty() && isBlank(name->back())) name->remove_suffix(1);
+            end(*name);
+            return true;
         }
         return takeBegin(rest);
     }
@@ -129,14 +132,14 @@ private:
         const auto name = takeName(ahead);
         written.clear();
         while (true) {
-            skipSpace(ahead);
+            skipBlanks(ahead);
             if (ahead.starts_with('>') || ahead.starts_with("/>")) break;
             const auto key = takeName(ahead);
-            skipSpace(ahead);
+            skipBlanks(ahead);
             if (ahead.size() < 2) return false;
             if (key.empty() || ahead.front() != '=') fail("a tag is broken");
             ahead.remove_prefix(1);
-            skipSpace(ahead);
+            skipBlanks(ahead);
             if (ahead.empty()) return false;
             const auto end = ahead.find(ahead.front(), 1);
             if (ahead.front() != '"' && ahead.front() != '\'') fail("an attribute is without quotes");
@@ -209,7 +212,7 @@ private:
             char character = text.front();
             text.remove_prefix(text.starts_with("\r\n") ? 2 : 1);
             if (character == '\r') character = '\n';
-            result += inAttribute && kSpace.find(character) != kSpace.npos ? ' ' : character;
+            result += inAttribute && isBlank(character) ? ' ' : character;
         }
         return result;
     }

@@ -73,7 +73,10 @@ std::size_t columnOf(std::string_view address) {
 
 class Sheet {
 public:
-    Sheet(const Texts& shared, Place place) : shared_(shared), place_(place) {}
+    Sheet(const Texts& shared, Place place) : shared_(shared), place_(place) {
+        constexpr std::size_t kMostRows = 1 << 20;
+        rows_.reserve(kMostRows);  // room that is not used costs nothing, and growing would copy
+    }
 
     std::vector<Texts> read(const support::ZipReader& archive, std::string_view part) {
         readPart(archive, part,
