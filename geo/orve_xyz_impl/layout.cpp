@@ -43,10 +43,10 @@ bool wyglada_na_numery(const std::vector<Pair>& pary) {
 
 // Whether the first column holds labels of points; nothing when only the user can know.
 std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& uklady) {
-    const bool first = !wykryj_uklad(pary(dane, 0, 1), uklady).empty();
-    const bool second = !wykryj_uklad(pary(dane, 1, 2), uklady).empty();
-    if (first != second) return second;
-    const auto pierwsze = pary(dane, 0, 1);
+    const auto pierwsze = pary(dane, 0, 1), nastepne = pary(dane, 1, 2);
+    const bool od_pierwszej = !wykryj_uklad(pierwsze, uklady).empty();
+    const bool od_drugiej = !wykryj_uklad(nastepne, uklady).empty();
+    if (od_pierwszej != od_drugiej) return od_drugiej;
     if (pierwsze.size() == dane.size()) return wyglada_na_numery(pierwsze) ? std::optional(true) : std::nullopt;
     // A word makes it a column of labels, unless it stands among coordinates: then somebody has mistyped one.
     const auto fractions = std::ranges::count_if(pierwsze, [](const Pair& p) { return !whole(p.a); });

@@ -143,9 +143,11 @@ bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
 }
 
 // Crosses that keep their size on the screen; as dots, the points could not be seen.
-void pokaz_punkty() {
+void pokaz_punkty() try {
     host::gcedSetVar("PDMODE", std::int64_t{3});
     host::gcedSetVar("PDSIZE", -2.0);
+} catch (const std::exception&) {
+    // They look as the user has set it, and the import goes on.
 }
 
 // Lets a later refresh show which points were moved by hand since.
@@ -181,7 +183,7 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
     auto grupa = host::GcDbGroup::make(T("xyz.grupa_opis"), true);
     if (auto stored = grupy->setAt(nazwa, *grupa); !stored)
         return refused(support::fill(T("xyz.grup_setat"), host::statusText(stored.status)));
-    grupa->append(ids);
+    if (auto status = grupa->append(ids); status != host::Gcad::eOk) return refused(host::statusText(status));
     powiedz("xyz.grupa_ok", nazwa);
     powiedz("xyz.grupa_hint_1");
     powiedz("xyz.grupa_hint_2");

@@ -6,6 +6,7 @@
 #include "orve_xlsx_core.h"
 #include "support/error.h"
 #include "support/file.h"
+#include "support/number.h"
 #include "support/text.h"
 
 namespace orve_xyz_impl {
@@ -24,6 +25,15 @@ Row fields(std::string_view line) {
     if (!semicolons) std::erase(row, "");
     while (!row.empty() && row.back().empty()) row.pop_back();
     return row;
+}
+
+std::vector<Row> czytaj_skoroszyt(const std::filesystem::path& path) {
+    auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
+    // The point that a workbook shows as 1.1 is 1.1000000000000001 in its file.
+    for (auto& row : wiersze)
+        if (auto& first = row.front(); first.size() > 16 && first.find('.') != first.npos)
+            if (const auto value = support::readReal(first)) first = support::general(*value, 15);
+    return wiersze;
 }
 
 }  // namespace
@@ -54,8 +64,7 @@ std::optional<List> wczytaj(const std::filesystem::path& path) {
     } catch (const support::OSError&) {
         return {};
     }
-    if (bytes.starts_with(kZip))
-        return List{Kind::kWorkbook, orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress)};
+    if (bytes.starts_with(kZip)) return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
     return List{Kind::kText, czytaj_tekst(support::decoded(bytes))};
 }

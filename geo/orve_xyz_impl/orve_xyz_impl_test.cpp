@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "host/database.h"
+#include "host/testing.h"
+#include "support/file.h"
+
+extern "C" void orve_xyz_impl_load();
+
+namespace orve_xyz_impl {
+namespace {
+
+// The drawing refuses something, or breaks down: what is in it stays, and the user is told.
+TEST(Import, TellsWhatTheDrawingDidNotTake) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "a.txt";
+    support::replaceFile(file, "A 1 2 3\nB 4 5 6\nC 7 8 9\n");
+    struct Case {
+        std::string_view call;
+        host::test::Fault fault;
+        std::string said;
+        int entities;
+    };
+    const Case cases[] = {
+        {"appendGcDbEntity", {.nth = 3}, "Wstawiono 2 punktów", 5},
+        {"appendGcDbEntity", {}, "nie udało się zgrupować punktów (brak encji)", 0},
+        {"appendGcDbEntity", {.nth = 4, .throws = true}, "\n[IMPORTXYZ BŁĄD] HostError: ", 3},
+        {"gcedSetVar", {.throws = true}, "Punkty i opisy w grupie", 6},
+        {"setXData", {.throws = true}, "Punkty i opisy w grupie", 6},
+        {"getGroupDictionary", {}, "(nie mogę otworzyć słownika grup)", 6},
+        {"setAt", {}, "(setAt: eFailed)", 6},
+        {"append", {}, "(eFailed)", 6},
+        {"append", {.throws = true}, "grupowanie pominięte (HostError: ", 6},
+    };
+    for (const auto& [call, fault, said, entities] : cases) {
+        host::test::reset();
+        orve_xyz_impl_load();
+        host::test::fail(call, fault);
+        const auto printed = host::test::run("ORVE_XYZ " + file.string());
+        EXPECT_NE(printed.find(said), printed.npos) << call << printed;
+        EXPECT_EQ(host::test::openObjects(), 0) << call;
+        EXPECT_EQ(host::test::drawOrder(host::gcdbWorkingDatabase()->currentSpaceId()).size(), entities) << call;
+    }
+}
+
+}  // namespace
+}  // namespace orve_xyz_impl
