@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <fstream>
 #include <random>
 
 #include "host/database.h"
+#include "host/dictionary.h"
 #include "host/entities.h"
 #include "host/file.h"
 #include "host/store.h"
@@ -21,7 +23,7 @@ struct Files : testing::Test {
 
     // What was repaired, in one line.
     std::string open(std::string_view text) {
-        support::replaceFile(file, text);
+        std::ofstream(file, std::ios::binary) << text;
         return support::join(openDrawing(file), "; ");
     }
     std::string save() {
@@ -264,6 +266,54 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     EXPECT_EQ(open(lines("0 SECTION 2 ENTITIES 0 ENDSEC")), "The end of the file is missing; it may have been cut off");
     EXPECT_THROW(openDrawing(folder.path() / "missing.dxf"), support::OSError);
     EXPECT_THROW(saveDrawing(folder.path() / "missing" / "a.dxf"), support::OSError);
+}
+
+TEST_F(Files, giveADrawingOrAReasonHoweverTheyAreDamaged) {
+    open(
+        entities("0 INSERT 2 A 66 1 0 ATTRIB 2 NR 1 5 0 SEQEND 0 POLYLINE 70 8 0 VERTEX 10 1 20 2 0 SEQEND "
+                 "0 LWPOLYLINE 10 1 20 2 0 TEXT 1 a 1001 ORVE 1000 ^J 1010 1 1020 2"));
+    const auto whole = save();
+    auto survives = [&](const std::string& text) {
+        try {
+            open(text);
+        } catch (const support::ValueError&) {
+            return;
+        }
+        const auto saved = save();
+        EXPECT_NO_THROW(open(saved)) << text;
+    };
+    for (std::size_t at = 0; at < whole.size(); at += 23) {
+        survives(whole.substr(0, at));
+        auto changed = whole;
+        changed[at] = "\n09^\xff"[at % 5];
+        survives(changed);
+    }
+    // Tables and records where none belong, names that would break a line, dictionaries that are none.
+    for (std::string_view words :
+         {"0 SECTION 2 OBJECTS 0 LAYER 2 A 0 TABLE 2 B 0 LINE 8 C 0 DICTIONARY 3 ACAD_GROUP 350 0 0 ENDSEC",
+          "0 SECTION 2 ENTITIES 0 BLOCK_RECORD 2 *Model_Space 0 DICTIONARY 0 TABLE 2 LAYER 0 ENDSEC",
+          "0 SECTION 2 TABLES 0 TABLE 2 A^JB 0 LAYER 2 C 0 ENDTAB 0 TABLE 2 LAYER 0 STYLE 2 D 0 ENDTAB 0 ENDSEC",
+          "0 SECTION 2 HEADER 9 $ACADVER 1 ^J 9 $CLAYER 62 1 9 $HANDSEED 5 ^J 0 ENDSEC",
+          "0 SECTION 2 OBJECTS 0 DICTIONARY 3 ACAD_GROUP 350 5 0 GROUP 5 5 0 ENDSEC"})
+        survives(lines(words) + lines("0 EOF"));
+}
+
+TEST_F(Files, leaveOutWhatIsErasedOrEmpty) {
+    {
+        auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+        auto point = GcDbPoint::make({});
+        ASSERT_TRUE(space->appendGcDbEntity(*point));
+        EXPECT_EQ(point->createExtensionDictionary(), Gcad::eOk);
+        auto groups = gcdbWorkingDatabase()->getGroupDictionary(GcDb::kForWrite);
+        auto group = GcDbGroup::make("", true);
+        ASSERT_TRUE(groups->setAt("GRUPA", *group));
+        group->append(std::vector{point->objectId()});
+        EXPECT_EQ(point->erase(), Gcad::eOk);
+    }
+    const auto seed = "$HANDSEED\n5\n" + handleText(store().nextHandle());
+    const auto saved = save();
+    newDrawing();
+    EXPECT_EQ(support::replaceAll(saved, seed, "$HANDSEED\n5\n100"), save());
 }
 
 }  // namespace

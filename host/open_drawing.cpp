@@ -10,6 +10,7 @@
 #include "host/file.h"
 #include "support/error.h"
 #include "support/file.h"
+#include "support/memory.h"
 #include "support/text.h"
 
 namespace host {
@@ -474,7 +475,9 @@ void newDrawing() { replaceStore(emptyStore()); }
 
 std::vector<std::string> openDrawing(const std::filesystem::path& path) {
     store();  // there must be a program that opens it
-    auto content = dxf::read(dxf::decoded(support::readFile(path, kLargestFile)));
+    const auto text = dxf::decoded(support::readFile(path, kLargestFile));
+    support::prepareHeap(text.size() * 4);
+    auto content = dxf::read(text);
     const bool ended = content.ended, strays = content.strays;
     Builder builder(std::move(content));
     auto drawing = builder.build();

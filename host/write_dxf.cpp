@@ -8,6 +8,7 @@
 #include "host/dxf.h"
 #include "host/file.h"
 #include "support/file.h"
+#include "support/memory.h"
 #include "support/text.h"
 
 namespace host {
@@ -62,7 +63,7 @@ private:
         for (const auto table : drawing_.tables) visitAll(drawing_.find(table)->members);
         for (const auto block : livingRecords("BLOCK_RECORD")) visitAll(drawing_.find(block)->members);
         visitAll(drawing_.others);
-        file_.reserve(50000 + objects * 200);
+        support::reserveLarge(file_, 50000 + objects * 200);
 
         for (const auto handle : drawing_.others)
             if (const auto& group = *drawing_.find(handle);
