@@ -27,6 +27,8 @@ def audited(path):
     drawing = ezdxf.readfile(path)
     audit = drawing.audit()
     problems.extend(f"{path.name}: {entry.message}" for entry in audit.errors + audit.fixes)
+    applications = {name for entity in drawing.entitydb.values() if entity.xdata for name in entity.xdata.data}
+    problems.extend(f"{path.name}: {name} is not registered" for name in applications if name not in drawing.appids)
     return ezdxf.readfile(path)
 
 

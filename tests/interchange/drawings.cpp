@@ -10,6 +10,7 @@
 #include "host/entities.h"
 #include "host/file.h"
 #include "host/store.h"
+#include "host/table.h"
 #include "support/error.h"
 
 namespace {
@@ -85,6 +86,21 @@ void draw(GcDbBlockTableRecord& space, GcDbObjectId block) {
     put(std::move(reference));
 }
 
+void tabulate(GcDbBlockTableRecord& space, GcDbObjectId block) {
+    auto table = GcDbTable::make();
+    table->setSize(3, 2);
+    table->setPosition({50, 50, 0});
+    table->setTextHeight(2.5);
+    table->setColumnWidth(0, 40);
+    table->setTextString(0, 0, "Zestawienie ^ " + std::string(600, 'm'));
+    table->setBlockTableRecordId(1, 1, block);
+    table->setBlockScale(1, 1, 0.5);
+    GcCmColor grey;
+    grey.setRGB(200, 200, 200);
+    table->setBackgroundColor(0, 0, grey);
+    (void)space.appendGcDbEntity(*table);
+}
+
 void makeEverything() {
     auto& drawing = *gcdbWorkingDatabase();
     makeRecords(drawing);
@@ -96,6 +112,7 @@ void makeEverything() {
 
     auto space = drawing.getCurrentSpace(GcDb::kForWrite);
     draw(**space, block->objectId());
+    tabulate(**space, block->objectId());
     (*space->entities(GcDb::kForWrite).begin())->erase();
     std::vector<GcDbObjectId> drawn;
     for (auto& entity : space->entities()) drawn.push_back(entity->objectId());
