@@ -96,11 +96,16 @@ public:
             if (!isSpace(entity->owner)) entity->owner = wholeOf(*entity, 67) != 0 ? paperSpace() : made_->modelSpace();
             addEntity(std::move(entity));
         }
-        finishRecords();
+        finishBlocks();
+        finishLayers();
+        finishDimensionStyles();
+        finishVariables();
         finishOwners();
         checkNesting();
         made_->foreignSections = std::move(file_.foreignSections);
         made_->modified = false;
+        if (file_.strays) remarks.add("Attributes or vertices that belong to nothing were left out");
+        if (!file_.ended) remarks.add("The end of the file is missing; it may have been cut off");
         return std::move(made_);
     }
 
@@ -198,8 +203,8 @@ private:
     }
 
     // Tables and their records can stand neither among entities nor among other objects.
-    bool isMisplaced(const Object& object, bool wrongSection = false) {
-        if (!wrongSection && !isRecord(object) && object.type != "TABLE") return false;
+    bool isMisplaced(const Object& object, bool otherwise = false) {
+        if (!otherwise && !isRecord(object) && object.type != "TABLE") return false;
         remarks.add("Objects in a section for others were left out");
         return true;
     }
@@ -283,9 +288,28 @@ private:
                (hundredths >= 0 && hundredths <= 211 && lineWeight(static_cast<int>(hundredths)));
     }
 
+    // What every drawing holds, and what the drawing has in place of it, by its handle in the frame.
+    struct Frame {
+        dxf::Content content;
+        std::unordered_map<std::uint64_t, std::uint64_t> present = {};
+        std::vector<Object*> added = {};
+
+        std::uint64_t inDrawing(std::uint64_t handle) const {
+            const auto found = present.find(handle);
+            return found == present.end() ? handle : found->second;
+        }
+    };
     void addFrame();
-    void addClasses(dxf::Content& frame);
-    void finishRecords();
+    std::uint64_t add(Frame&, std::unique_ptr<Object>&, std::uint64_t owner);
+    void addVariables(Frame&);
+    void addClasses(Frame&);
+    void addTables(Frame&);
+    void addObjects(Frame&);
+
+    void finishBlocks();
+    void finishLayers();
+    void finishDimensionStyles();
+    void finishVariables();
     void finishOwners();
     void checkNesting();
 
@@ -294,98 +318,53 @@ private:
     Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, blocks_{"BLOCK_RECORD"};
     std::unordered_set<std::uint64_t> parts_ = {};   // handles of parts, which the drawing does not look up
     std::unordered_set<std::uint64_t> filled_ = {};  // block records whose content the file holds
-    std::unordered_map<std::uint64_t, std::unordered_set<std::string>> shows_ =
-        {};  // names of blocks that a block refers to
-    std::vector<Object*> extended_ = {};
+    std::unordered_map<std::uint64_t, std::unordered_set<std::string>> shows_ = {};  // names of the blocks in a block
+    std::vector<Object*> extended_ = {};  // objects with an extension dictionary
 };
 
 // What every drawing holds comes from one file, as far as the drawing has it not already.
 void Builder::addFrame() {
     // In a file without any handles the frame keeps its own.
-    auto frame = dxf::read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1);
-    // Handles go on where the file ends, unless something of the frame is taken over.
-    auto reserve = [&] { made_->keepHandlesAbove(frame.highestHandle); };
-    std::unordered_map<std::uint64_t, std::uint64_t> present;  // by its handle in the frame, what the drawing has
-    std::vector<Object*> added;
-    for (auto& [name, groups] : frame.variables) {
-        auto own = std::ranges::find(file_.variables, name, [](auto& variable) { return variable.first; });
+    Frame frame{dxf::read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1)};
+    addVariables(frame);
+    addClasses(frame);
+    addTables(frame);
+    addObjects(frame);
+    for (auto* object : frame.added) {
+        for (auto& group : object->groups)
+            if (dxf::kindOf(group.restype) == dxf::Kind::kHandle)
+                if (const auto handle = readHandle(group.rstring()))
+                    group.setString(handleText(frame.inDrawing(*handle)));
+        if (object->type == "LAYOUT")
+            putGroup(*made_->find(handleOf(*object, 330, kLayout)), kBlockRecord, {340, handleText(object->handle)});
+    }
+}
+
+std::uint64_t Builder::add(Frame& frame, std::unique_ptr<Object>& object, std::uint64_t owner) {
+    // Only now: handles go on where the file ends when nothing of the frame is taken over.
+    made_->keepHandlesAbove(frame.content.highestHandle);
+    object->fromFile = false;
+    object->owner = owner;
+    return frame.added.emplace_back(&insert(std::move(object)))->handle;
+}
+
+void Builder::addVariables(Frame& frame) {
+    for (auto& [name, groups] : frame.content.variables) {
+        auto own = std::ranges::find(file_.variables, name, &dxf::Section::first);
         if (own == file_.variables.end())
             file_.variables.emplace_back(name, std::move(groups));
         else if (own->second.empty() || own->second[0].restype != groups[0].restype)
             own->second = std::move(groups);
     }
     made_->setVariables(std::move(file_.variables));
-
-    addClasses(frame);
-
-    auto add = [&](std::unique_ptr<Object>& object, std::uint64_t owner) {
-        reserve();
-        object->fromFile = false;
-        object->owner = owner;
-        return added.emplace_back(&insert(std::move(object)))->handle;
-    };
-    std::vector<std::uint64_t> tables;
-    for (auto& [head, records] : frame.tables) {
-        const auto* own = made_->named("TABLE", textOf(*head, 2));
-        const auto table = tables.emplace_back(own ? own->handle : add(head, 0));
-        for (auto& record : records)
-            if (const auto* known = made_->named(record->type, textOf(*record, 2)))
-                present.emplace(record->handle, known->handle);
-            else
-                add(record, table);
-    }
-    // In the order of the frame, because linetypes must come before layers.
-    std::ranges::copy_if(made_->tables, std::back_inserter(tables),
-                         [&](auto handle) { return std::ranges::find(tables, handle) == tables.end(); });
-    made_->tables = std::move(tables);
-    for (auto& block : frame.blocks)
-        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(*block.begin, 2))->handle)) {
-            reserve();
-            nameBlock(block);
-            file_.blocks.push_back(std::move(block));
-        }
-
-    auto inDrawing = [&](std::uint64_t handle) {
-        const auto found = present.find(handle);
-        return found == present.end() ? handle : found->second;
-    };
-    if (const auto* root = made_->rootDictionary()) present.emplace(frame.others.front()->handle, root->handle);
-    for (auto& object : frame.others)  // a space keeps its layout, whatever that is called
-        if (object->type == "LAYOUT") {
-            const auto* space = made_->find(inDrawing(handleOf(*object, 330, kLayout)));
-            if (const auto* layout = made_->find(handleOf(*space, 340, kBlockRecord)))
-                present.emplace(object->handle, layout->handle);
-        }
-    for (auto& object : frame.others) {
-        auto* own = made_->find(inDrawing(object->handle));
-        if (!own) {
-            add(object, inDrawing(object->owner));
-            continue;
-        }
-        for (const auto& [key, handle] : entriesOf(*object)) {
-            if (present.contains(handle)) continue;
-            if (const auto known = entryOf(*own, key); made_->find(known))
-                present.emplace(handle, known);
-            else
-                putEntry(*own, key, handle);
-        }
-    }
-
-    for (auto* object : added) {
-        for (auto& group : object->groups)
-            if (dxf::kindOf(group.restype) == dxf::Kind::kHandle)
-                if (const auto handle = readHandle(group.rstring())) group.setString(handleText(inDrawing(*handle)));
-        if (object->type == "LAYOUT")
-            putGroup(*made_->find(handleOf(*object, 330, kLayout)), kBlockRecord, {340, handleText(object->handle)});
-    }
 }
 
 // Types that are not built into every program must be announced.
-void Builder::addClasses(dxf::Content& frame) {
+void Builder::addClasses(Frame& frame) {
     auto& sections = file_.foreignSections;
     auto own = std::ranges::find(sections, "CLASSES", &dxf::Section::first);
     if (own == sections.end()) own = sections.emplace(sections.begin(), "CLASSES", std::vector<resbuf>());
-    auto& classes = frame.foreignSections.front().second;
+    auto& classes = frame.content.foreignSections.front().second;
     for (auto begin = classes.begin(); begin != classes.end();) {
         const auto end = std::find(begin + 1, classes.end(), *begin);
         if (std::ranges::find(own->second, begin[1]) == own->second.end())
@@ -394,7 +373,56 @@ void Builder::addClasses(dxf::Content& frame) {
     }
 }
 
-void Builder::finishRecords() {
+void Builder::addTables(Frame& frame) {
+    std::vector<std::uint64_t> tables;
+    for (auto& [head, records] : frame.content.tables) {
+        const auto* own = made_->named("TABLE", textOf(*head, 2));
+        const auto table = tables.emplace_back(own ? own->handle : add(frame, head, 0));
+        for (auto& record : records)
+            if (const auto* known = made_->named(record->type, textOf(*record, 2)))
+                frame.present.emplace(record->handle, known->handle);
+            else
+                add(frame, record, table);
+    }
+    // In the order of the frame, because linetypes must come before layers.
+    std::ranges::copy_if(made_->tables, std::back_inserter(tables),
+                         [&](auto handle) { return std::ranges::find(tables, handle) == tables.end(); });
+    made_->tables = std::move(tables);
+
+    for (auto& block : frame.content.blocks)
+        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(*block.begin, 2))->handle)) {
+            made_->keepHandlesAbove(frame.content.highestHandle);
+            nameBlock(block);
+            file_.blocks.push_back(std::move(block));
+        }
+}
+
+void Builder::addObjects(Frame& frame) {
+    auto& objects = frame.content.others;
+    if (const auto* root = made_->rootDictionary()) frame.present.emplace(objects.front()->handle, root->handle);
+    for (auto& object : objects)  // a space keeps its layout, whatever that is called
+        if (object->type == "LAYOUT") {
+            const auto* space = made_->find(frame.inDrawing(handleOf(*object, 330, kLayout)));
+            if (const auto* layout = made_->find(handleOf(*space, 340, kBlockRecord)))
+                frame.present.emplace(object->handle, layout->handle);
+        }
+    for (auto& object : objects) {
+        auto* own = made_->find(frame.inDrawing(object->handle));
+        if (!own) {
+            add(frame, object, frame.inDrawing(object->owner));
+            continue;
+        }
+        for (const auto& [key, handle] : entriesOf(*object)) {
+            if (frame.present.contains(handle)) continue;
+            if (const auto known = entryOf(*own, key); made_->find(known))
+                frame.present.emplace(handle, known);
+            else
+                putEntry(*own, key, handle);
+        }
+    }
+}
+
+void Builder::finishBlocks() {
     for (const auto handle : made_->table("BLOCK_RECORD").members) {
         auto& record = *made_->find(handle);
         if (!record.parts.empty()) continue;
@@ -402,31 +430,39 @@ void Builder::finishRecords() {
         putGroup(record.parts.front(), {}, {2, textOf(record, 2)});
         for (auto& part : record.parts) claimPart(part);
     }
+}
+
+void Builder::finishLayers() {
     for (const auto handle : made_->table("LAYER").members) {
         auto& layer = *made_->find(handle);
         const auto* linetype = made_->named("LTYPE", textOf(layer, 6));
         putGroup(layer, {}, {6, linetype ? textOf(*linetype, 2) : "Continuous"});
-        const auto colour = std::abs(wholeOf(layer, 62, 7));
-        if (colour < 1 || colour > 255) putGroup(layer, {}, {62, 7});
+        const auto colour = wholeOf(layer, 62, 7);
+        if (colour < -255 || colour == 0 || colour > 255) putGroup(layer, {}, {62, 7});
         if (!isLineWeight(wholeOf(layer, 370, -3))) putGroup(layer, {}, {370, -3});
     }
+}
+
+// The oldest files name the blocks of arrows, and without the underscore that these begin with now.
+void Builder::finishDimensionStyles() {
     for (const auto handle : made_->table("DIMSTYLE").members) {
-        // The oldest files name the blocks of arrows, and without the underscore that these begin with now.
         auto& groups = made_->find(handle)->groups;
-        for (auto& group : groups)
-            if (group.restype >= 5 && group.restype <= 7) {
-                const auto* arrow = made_->named("BLOCK_RECORD", group.rstring());
-                if (!arrow) arrow = made_->named("BLOCK_RECORD", "_" + group.rstring());
-                group = {group.restype + 337, arrow ? handleText(arrow->handle) : "0"};
-            }
-        std::erase(groups, resbuf{342, "0"});
-        std::erase(groups, resbuf{343, "0"});
-        std::erase(groups, resbuf{344, "0"});
+        auto isName = [](const resbuf& group) { return group.restype >= 5 && group.restype <= 7; };
+        for (auto& group : groups) {
+            if (!isName(group)) continue;
+            const auto* arrow = made_->named("BLOCK_RECORD", group.rstring());
+            if (!arrow) arrow = made_->named("BLOCK_RECORD", "_" + group.rstring());
+            if (arrow) group = {group.restype + 337, handleText(arrow->handle)};
+        }
+        std::erase_if(groups, isName);
     }
-    for (const auto& [variable, code, type] :
-         {std::tuple("$CLAYER", 8, "LAYER"), std::tuple("$TEXTSTYLE", 7, "STYLE")}) {
+}
+
+void Builder::finishVariables() {
+    for (const auto& [variable, code, type, usual] :
+         {std::tuple("$CLAYER", 8, "LAYER", "0"), std::tuple("$TEXTSTYLE", 7, "STYLE", "Standard")}) {
         const auto* record = made_->named(type, made_->variable(variable)->front().rstring());
-        made_->setVariable(variable, {{code, record ? textOf(*record, 2) : code == 8 ? "0" : "Standard"}});
+        made_->setVariable(variable, {{code, record ? textOf(*record, 2) : usual}});
     }
 }
 
@@ -477,12 +513,8 @@ std::vector<std::string> openDrawing(const std::filesystem::path& path) {
     store();  // there must be a program that opens it
     const auto text = dxf::decoded(support::readFile(path, kLargestFile));
     support::prepareHeap(text.size() * 4);
-    auto content = dxf::read(text);
-    const bool ended = content.ended, strays = content.strays;
-    Builder builder(std::move(content));
+    Builder builder(dxf::read(text));
     auto drawing = builder.build();
-    if (strays) builder.remarks.add("Attributes or vertices that belong to nothing were left out");
-    if (!ended) builder.remarks.add("The end of the file is missing; it may have been cut off");
     drawing->file = std::filesystem::absolute(path).lexically_normal();
     replaceStore(std::move(drawing));
     return builder.remarks.all();

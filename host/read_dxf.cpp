@@ -13,6 +13,7 @@ namespace host::dxf {
 
 namespace {
 
+constexpr std::uint64_t kHighestHandle = std::uint64_t{1} << 60;  // so that new ones can go on from there
 constexpr std::size_t kMostObjects = 10'000'000, kMostGroups = 10'000'000, kMostGroupsInAll = 100'000'000;
 
 // The groups of a file, one after another.
@@ -315,7 +316,7 @@ private:
     std::uint64_t handle() {
         const auto read = readHandle(support::trim(in_.value));
         in_.next();
-        return read ? *read + above_ : 0;
+        return read && *read <= kHighestHandle ? *read + above_ : 0;
     }
 
     // Handles are texts in groups, all spelled alike so that they can be compared.
