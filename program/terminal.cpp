@@ -1,6 +1,7 @@
 #include "terminal.h"
 
 #include <histedit.h>
+#include <poll.h>
 #include <unistd.h>
 
 #include <clocale>
@@ -21,7 +22,7 @@ void show(const std::string& text) {
     std::fflush(stdout);
 }
 
-// One line of input that can be edited. Ctrl-C is an ordinary key here and means Escape.
+// One line of input that can be edited. Ctrl-C is an ordinary key here and means the same as Escape.
 class LineEditor {
 public:
     LineEditor() : editor_(el_init("orve", stdin, stdout, stderr)), history_(history_init()) {
@@ -33,6 +34,7 @@ public:
         el_set(editor_, EL_HIST, history, history_);
         el_set(editor_, EL_EDITOR, "emacs");
         el_set(editor_, EL_SIGNAL, 1);  // follows the size of the window
+        el_wset(editor_, EL_GETCFN, &readKey);
         el_set(editor_, EL_SETTY, "-d", "-isig", nullptr);
         el_wset(editor_, EL_ADDFN, L"orve-escape", L"Escape", &onEscape);  // its narrow twin leaks
         el_wset(editor_, EL_ADDFN, L"orve-end", L"End of input", &onEnd);
@@ -70,6 +72,17 @@ private:
         LineEditor* found = nullptr;
         el_get(editor, EL_CLIENTDATA, &found);
         return *found;
+    }
+    // Arrows and the like arrive as Escape and more at once. After the key itself nothing follows; left to the editor,
+    // it would swallow the next one: a "no" that becomes a plain Enter.
+    static int readKey(EditLine* editor, wchar_t* key) {
+        constexpr int kPatience = 100;  // milliseconds
+        el_wset(editor, EL_GETCFN, EL_BUILTIN_GETCFN);
+        const int count = el_wgetc(editor, key);
+        el_wset(editor, EL_GETCFN, &readKey);
+        pollfd more{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+        if (count == 1 && *key == L'\x1B' && ::poll(&more, 1, kPatience) == 0) *key = L'\x03';
+        return count;
     }
     static char* promptOf(EditLine* editor) { return self(editor).prompt_.data(); }
     static unsigned char onEscape(EditLine* editor, int) {
