@@ -268,6 +268,14 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     EXPECT_THROW(saveDrawing(folder.path() / "missing" / "a.dxf"), support::OSError);
 }
 
+TEST_F(Files, behindALinkAreSavedWhereTheyLie) {
+    const auto link = folder.path() / "link.dxf";
+    std::filesystem::create_symlink(file, link);
+    save();
+    saveDrawing(link);
+    EXPECT_TRUE(is_symlink(link));
+}
+
 TEST_F(Files, giveADrawingOrAReasonHoweverTheyAreDamaged) {
     open(
         entities("0 INSERT 2 A 66 1 0 ATTRIB 2 NR 1 5 0 SEQEND 0 POLYLINE 70 8 0 VERTEX 10 1 20 2 0 SEQEND "

@@ -313,7 +313,9 @@ private:
 
 std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
     auto& drawing = store();
-    support::replaceFile(path, Writer(drawing).write());
+    std::error_code missing;
+    const auto linked = std::filesystem::canonical(path, missing);  // a link stays, and what it leads to is replaced
+    support::replaceFile(missing ? path : linked, Writer(drawing).write());
     drawing.file = std::filesystem::absolute(path).lexically_normal();
     drawing.modified = false;
     return {};

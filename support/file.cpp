@@ -78,6 +78,8 @@ std::string readFile(const std::filesystem::path& path, std::size_t most) {
 void replaceFile(const std::filesystem::path& path, std::string_view bytes, std::string_view ending) {
     struct stat old = {};
     const bool exists = ::stat(path.c_str(), &old) == 0;
+    // The folder's rights alone would let a protected file be replaced.
+    if (exists && ::euidaccess(path.c_str(), W_OK) != 0) fail(path);
     auto file = createBeside(path, ending, exists ? 0600 : 0666);
     if (exists && ::fchmod(file.number, old.st_mode & 07777) != 0) fail(path);
     while (!bytes.empty()) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <csignal>
 
@@ -64,6 +65,13 @@ TEST(File, ThatCannotBeWrittenLeavesTheOldOne) {
     EXPECT_THROW(support::replaceFile(path, std::string(5000, 'x')), support::OSError);
     ::setrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, signal);
+
+    fs::permissions(folder.path(), fs::perms::all);
+    fs::permissions(path, fs::perms{0444});
+    const auto user = ::geteuid();
+    EXPECT_EQ(::seteuid(user ? user : 65534), 0);  // for root no file is protected
+    EXPECT_THROW(support::replaceFile(path, "x"), support::OSError);
+    EXPECT_EQ(::seteuid(user), 0);
 
     EXPECT_THROW(support::replaceFile(folder.path(), "x"), support::OSError);
     EXPECT_THROW(support::replaceFile(folder.path() / "none" / "file", "x"), support::OSError);
