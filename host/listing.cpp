@@ -59,8 +59,9 @@ void addPoints(Line& line, const Object& entity, std::initializer_list<int> code
 
 void addVertices(Line& line, const Object& polyline) {
     GcGePoint3d level{0, 0, realOf(polyline, 38)};
+    const bool light = polyline.type == "LWPOLYLINE";  // in the other kind group 10 is no vertex
     for (auto& group : polyline.groups)
-        if (group.restype == 10) line(shown(toWorld(polyline, pointOf({.groups = {group}}, 10, level))));
+        if (light && group.restype == 10) line(shown(toWorld(polyline, pointOf({.groups = {group}}, 10, level))));
     for (auto& part : polyline.parts)
         if (part.type == "VERTEX") line(shown(pointOf(part, 10)));
     if ((wholeOf(polyline, 70) & 1) != 0) line("closed");
