@@ -10,6 +10,8 @@
 #include <cstdlib>
 #include <new>
 
+#include "support/error.h"
+
 namespace support {
 namespace {
 
@@ -228,6 +230,12 @@ std::string decoded(std::string_view bytes) {
     if (isUtf8(bytes)) return std::string(bytes.substr(bytes.starts_with("\uFEFF") ? 3 : 0));
     auto text = fromWindows1250(bytes);
     return text ? *std::move(text) : fromLatin1(bytes);
+}
+
+std::string plainText(std::string_view bytes) {
+    if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
+        throw ValueError("neither a workbook nor plain text; save it as xlsx or csv");
+    return decoded(bytes);
 }
 
 }  // namespace support

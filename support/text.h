@@ -53,5 +53,7 @@ std::optional<std::string> fromWindows1250(std::string_view bytes);  // nothing 
 std::string fromLatin1(std::string_view bytes);
 // A text file of unknown origin: UTF-8 (a leading byte order mark dropped), else Windows-1250, else Latin-1.
 std::string decoded(std::string_view bytes);
+// The same for a list that a person has chosen. Throws ValueError for UTF-16 and for what is no text at all.
+std::string plainText(std::string_view bytes);
 
 }  // namespace support

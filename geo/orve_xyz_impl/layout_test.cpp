@@ -54,7 +54,10 @@ TEST(Layout, RefusesBadRowsAndMovesNoField) {
          "NrXYZ\n3: 5800030 6500030 103\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 nan\n"
          "2 nagłówek albo tekst zamiast liczby: 2 inf 6500020 102"},
         {";1;5800010;6500010;;\n;2;5800020;6500020;;", "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
-        {"1\t\t5800010\t6500010\n", "NrXY\n1: 5800010 6500010 0"},
+        {"1\t\t5800010\t6500010\n101\t5800020\t6500020", "NrXY\n1: 5800010 6500010 0\n101: 5800020 6500020 0"},
+        {"1\t5800010\t6500010\t\t7\n2\t5800020\t6500020\t102\t7\n\t5800030\t6500030\t103\t7",
+         "NrXYZ\n2: 5800020 6500020 102\n: 5800030 6500030 103\n"
+         "1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010  7"},
         // A mistyped coordinate makes no labels of the others.
         {"65OO020.1 5800020.2 102.5\n6500030.1 5800030.2 102.6",
          "XYZ\n1: 6500030.1 5800030.2 102.6\n1 nagłówek albo tekst zamiast liczby: 65OO020.1 5800020.2 102.5"},

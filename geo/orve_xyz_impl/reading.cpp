@@ -14,15 +14,34 @@ namespace {
 
 constexpr std::string_view kZip = "PK\x03\x04", kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 
-Row fields(std::string_view line) {
-    const bool semicolons = line.find(';') != line.npos, tabs = line.find('\t') != line.npos;
+bool betweenTabs(std::string_view line) { return line.find('\t') != line.npos && line.find(';') == line.npos; }
+
+// The columns of a table, as spreadsheets write it: each line has the same number of tabs, and a field may be empty.
+// True for those in use. Elsewhere tabs also stand in number, to line up columns, and there is none.
+std::vector<bool> tableColumns(const std::vector<std::string_view>& lines) {
+    std::vector<bool> used;
+    for (const auto line : lines) {
+        if (!betweenTabs(line)) continue;
+        const auto pieces = support::split(line, '\t');
+        if (used.empty()) used.resize(pieces.size());
+        if (used.size() != pieces.size()) return {};
+        for (std::size_t i = 0; i < pieces.size(); ++i)
+            if (!support::trim(pieces[i]).empty()) used[i] = true;
+    }
+    return used;
+}
+
+Row fields(std::string_view line, const std::vector<bool>& table) {
+    const bool semicolons = line.find(';') != line.npos, tabs = betweenTabs(line);
     const auto pieces = semicolons ? support::split(line, ';')
                         : tabs     ? support::split(line, '\t')
                                    : support::words(line);
     Row row;
-    for (const auto piece : pieces) row.emplace_back(support::trim(piece));
-    // Between semicolons an empty field is a missing value. Tabs are also used in number, to line up columns.
-    if (!semicolons) std::erase(row, "");
+    for (std::size_t i = 0; i < pieces.size(); ++i) {
+        const auto piece = support::trim(pieces[i]);
+        // A field that is empty here, but not in other rows, is a missing value.
+        if (semicolons || !piece.empty() || (tabs && !table.empty() && table[i])) row.emplace_back(piece);
+    }
     while (!row.empty() && row.back().empty()) row.pop_back();
     return row;
 }
@@ -39,14 +58,18 @@ std::vector<Row> czytaj_skoroszyt(const std::filesystem::path& path) {
 }  // namespace
 
 std::vector<Row> czytaj_tekst(std::string_view text) {
+    auto lines = support::lines(text);
+    std::erase_if(lines, [](auto line) {
+        line = support::trim(line);
+        return line.starts_with('#') || line.starts_with("//");
+    });
+    const auto table = tableColumns(lines);
     std::vector<Row> wiersze;
     std::size_t margin = std::numeric_limits<std::size_t>::max();  // columns on the left that no row uses
-    for (auto line : support::lines(text)) {
-        line = support::trim(line);
-        if (line.starts_with('#') || line.starts_with("//")) continue;
-        auto row = fields(line);
+    for (const auto line : lines) {
+        auto row = fields(line, table);
         if (row.empty()) continue;
-        if (line.find(';') != line.npos) {
+        if (line.find_first_of(";\t") != line.npos) {
             const auto first = std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); });
             margin = std::min<std::size_t>(margin, first - row.begin());
         }
@@ -66,7 +89,7 @@ std::optional<List> wczytaj(const std::filesystem::path& path) {
     }
     if (bytes.starts_with(kZip)) return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
-    return List{Kind::kText, czytaj_tekst(support::decoded(bytes))};
+    return List{Kind::kText, czytaj_tekst(support::plainText(bytes))};
 }
 
 }  // namespace orve_xyz_impl

@@ -16,7 +16,8 @@ struct List {
     Kind typ;
     std::vector<Row> wiersze;  // none of an old workbook, which cannot be read
 };
-std::optional<List> wczytaj(const std::filesystem::path&);  // nothing: no such file. Throws for a damaged workbook
+// Nothing when there is no such file. Throws for a damaged workbook and for what is no text.
+std::optional<List> wczytaj(const std::filesystem::path&);
 
 // Fields are separated by semicolons, else by tabs, else by blanks; lines that begin with "#" or "//" are comments.
 std::vector<Row> czytaj_tekst(std::string_view text);

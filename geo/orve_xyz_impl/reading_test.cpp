@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
 #include "support/zip.h"
@@ -23,6 +24,13 @@ TEST(Reading, WorkbookKeepsColumnsAndLabels) {
     std::string rows;
     for (const auto& row : list->wiersze) rows += support::join(row, "|") + "\n";
     EXPECT_EQ(rows, "101.1||5789456.1969999997\n||2|\n");
+}
+
+TEST(Reading, RefusesWhatIsNoText) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "list.txt";
+    support::replaceFile(file, std::string_view("\xFF\xFE\x31\0\t\0\x32\0", 8));  // "Unicode text" of a spreadsheet
+    EXPECT_THROW(wczytaj(file), support::ValueError);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 
 #include "orve_layerfile_core.h"
 #include "orve_xlsx_core.h"
-#include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
 
@@ -54,10 +53,7 @@ std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
     const std::string_view mark(begin.data(), begin.size());
     if (mark == "PK\3\4" || mark == "PK\5\6") return orve_xlsx_core::czytaj(sciezka);
 
-    const auto bytes = support::readFile(sciezka, kLargestText);
-    if (mark.starts_with("\xFF\xFE") || mark.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
-        throw support::ValueError("neither a workbook nor plain text; save it as xlsx or csv");
-    const auto text = support::decoded(bytes);
+    const auto text = support::plainText(support::readFile(sciezka, kLargestText));
     const auto lines = linesWithText(text);
     std::vector<Row> rows;
     if (lines.empty()) return rows;
