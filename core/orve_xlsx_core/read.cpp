@@ -157,6 +157,10 @@ std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place pl
     return Sheet(shared, place).read(archive, parts[nr - 1]);
 }
 
+bool isWorkbook(const std::filesystem::path& archive) {
+    return std::ranges::any_of(support::ZipReader(archive).names(), [](auto& name) { return name.starts_with("xl/"); });
+}
+
 Texts arkusze(const std::filesystem::path& sciezka) {
     Texts names;
     const auto collect = [&](auto space, auto name, const auto& attributes) {

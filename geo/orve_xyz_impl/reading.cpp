@@ -87,7 +87,8 @@ std::optional<List> wczytaj(const std::filesystem::path& path) {
     } catch (const support::OSError&) {
         return {};
     }
-    if (bytes.starts_with(kZip)) return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
+    if (bytes.starts_with(kZip) && orve_xlsx_core::isWorkbook(path))
+        return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
     return List{Kind::kText, czytaj_tekst(support::plainText(bytes))};
 }

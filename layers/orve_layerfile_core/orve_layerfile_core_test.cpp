@@ -5,6 +5,7 @@
 #include "orve_xlsx_core.h"
 #include "support/error.h"
 #include "support/file.h"
+#include "support/zip.h"
 
 extern "C" int orve_layerfile_core_selftest();
 
@@ -41,8 +42,9 @@ TEST(LayerStandard, FileIsReadWhateverItIs) {
     orve_xlsx_core::zapisz(file, {{"Nazwa", "Kolor"}, {"A-ŚCIANY", 3}});
     EXPECT_EQ(czytaj_plik(file), (std::vector<Row>{{"Nazwa", "Kolor"}, {"A-ŚCIANY", "3"}}));
 
-    for (const std::string& bytes : {std::string("\xFF\xFEN\0a\0", 6), std::string("\xFE\xFF\1B"),
-                                     std::string("\xD0\xCF\0", 3), std::string("PK\3\4")})
+    for (const std::string& bytes :
+         {std::string("\xFF\xFEN\0a\0", 6), std::string("\xFE\xFF\1B"), std::string("\xD0\xCF\0", 3),
+          std::string("PK\3\4"), support::ZipWriter().add("content.xml", "<office/>").finish()})
         EXPECT_THROW(read(bytes), support::ValueError);
     EXPECT_THROW(czytaj_plik(folder.path() / "none.csv"), support::OSError);
 }

@@ -51,7 +51,8 @@ std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
     std::array<char, 4> begin = {};
     std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());
     const std::string_view mark(begin.data(), begin.size());
-    if (mark == "PK\3\4" || mark == "PK\5\6") return orve_xlsx_core::czytaj(sciezka);
+    if ((mark == "PK\3\4" || mark == "PK\5\6") && orve_xlsx_core::isWorkbook(sciezka))
+        return orve_xlsx_core::czytaj(sciezka);
 
     const auto text = support::plainText(support::readFile(sciezka, kLargestText));
     const auto lines = linesWithText(text);
