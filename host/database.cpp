@@ -41,20 +41,23 @@ Object newRecord(std::string_view type, std::string_view marker, std::vector<res
     return record;
 }
 
-// Names a new record freely, and one of the drawing together with all that refers to it.
-Gcad::ErrorStatus nameRecord(GcDbObject& view, Object& record, std::string_view name) {
+// What stands against a record's new name. Asked before the record is changed: a refusal leaves no step of undo.
+Gcad::ErrorStatus mayBeNamed(const GcDbObject& view, std::string_view name) {
     if (auto status = fault("setName"); status != Gcad::eOk) return status;
+    auto& record = view.read();
     if (!validName(name, record.type == "BLOCK_RECORD")) return Gcad::eBadValue;
-    if (isNew(view)) {
-        putGroup(record, {}, {2, std::string(name)});
-        for (auto& part : record.parts)
-            if (part.type == "BLOCK") putGroup(part, {}, {2, std::string(name)});
-        return Gcad::eOk;
-    }
+    if (isNew(view)) return Gcad::eOk;
+    if (record.type == "LAYER" && textOf(record, 2) == "0") return Gcad::eReadOnly;  // no drawing is without it
     auto* taken = store().named(record.type, name);
-    if (taken && taken != &record) return Gcad::eTaken;
-    store().rename(record, name);
-    return Gcad::eOk;
+    return taken && taken != &record ? Gcad::eTaken : Gcad::eOk;
+}
+
+// Names a new record, and one of the drawing together with all that refers to it.
+void nameRecord(const GcDbObject& view, Object& record, std::string_view name) {
+    if (!isNew(view)) return store().rename(record, name);
+    putGroup(record, {}, {2, std::string(name)});
+    for (auto& part : record.parts)
+        if (part.type == "BLOCK") putGroup(part, {}, {2, std::string(name)});
 }
 
 // The handles of the layers that entities lie on, as of the last generateUsageData.
@@ -216,8 +219,8 @@ Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() {
 }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setName(std::string_view name) {
-    auto [status, record] = toWrite();
-    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+    const auto status = mayBeNamed(*this, name);
+    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
 }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setColor(const GcCmColor& color) {
@@ -297,8 +300,8 @@ Open<GcDbTextStyleTableRecord> GcDbTextStyleTableRecord::make() {
 }
 
 Gcad::ErrorStatus GcDbTextStyleTableRecord::setName(std::string_view name) {
-    auto [status, record] = toWrite();
-    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+    const auto status = mayBeNamed(*this, name);
+    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
 }
 
 Gcad::ErrorStatus GcDbTextStyleTableRecord::setFileName(std::string_view font) {
@@ -311,8 +314,8 @@ Open<GcDbLinetypeTableRecord> GcDbLinetypeTableRecord::make() {
 }
 
 Gcad::ErrorStatus GcDbLinetypeTableRecord::setName(std::string_view name) {
-    auto [status, record] = toWrite();
-    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+    const auto status = mayBeNamed(*this, name);
+    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
 }
 
 Gcad::ErrorStatus GcDbLinetypeTableRecord::setAsciiDescription(std::string_view text) {
@@ -366,8 +369,8 @@ Object newBlock(std::string_view name) {
 Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() { return makeNew<GcDbBlockTableRecord>(newBlock("")); }
 
 Gcad::ErrorStatus GcDbBlockTableRecord::setName(std::string_view name) {
-    auto [status, record] = toWrite();
-    return status == Gcad::eOk ? nameRecord(*this, *record, name) : status;
+    const auto status = mayBeNamed(*this, name);
+    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
 }
 
 Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {

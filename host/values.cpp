@@ -20,6 +20,7 @@ std::string reason(Gcad::ErrorStatus status) {
     switch (status) {
         case Gcad::eOnLockedLayer: return "its layer is locked";
         case Gcad::eDrawingLocked: return "the drawing is locked";
+        case Gcad::eReadOnly: return "it cannot be changed";
         case Gcad::eTaken: return "that name is taken";
         case Gcad::eBadValue: return "the name is too long or has a character that is not allowed";
         default: return statusText(status);
