@@ -34,6 +34,13 @@ bool mayDropChanges() {
     return answer && *answer == "Yes";
 }
 
+std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
+    auto typed = ask(prompt).value_or("");
+    auto path = support::unquoted(typed);
+    if (path.empty()) return {};
+    return path;
+}
+
 std::filesystem::path asDrawing(std::filesystem::path path) {
     if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
     return path;
@@ -58,16 +65,15 @@ void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), con
 }
 
 void open() {
-    auto typed = ask("\nDrawing to open: ");
-    if (!typed || !mayDropChanges()) return;
-    std::filesystem::path path = *typed;
-    transfer(&openDrawing, exists(asDrawing(path)) ? asDrawing(path) : path, "Opened");
+    auto path = askForPath("\nDrawing to open: ");
+    if (!path || !mayDropChanges()) return;
+    transfer(&openDrawing, exists(asDrawing(*path)) ? asDrawing(*path) : *path, "Opened");
 }
 
 void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "Saved"); }
 
 void saveAs() {
-    if (auto typed = ask("\nSave the drawing as: ")) saveTo(asDrawing(*typed));
+    if (auto path = askForPath("\nSave the drawing as: ")) saveTo(asDrawing(*path));
 }
 
 void save() {

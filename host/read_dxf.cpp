@@ -52,7 +52,7 @@ private:
             return;
         }
         if (error != std::errc() || text_[at_] != '\n' || code < 0 || code > kHighestCode)
-            fail("the code of a group should stand here");
+            fail(start_ == 0 ? "this is no DXF file" : "the code of a group should stand here");
         ++at_;
         const auto* found = static_cast<const char*>(std::memchr(text_.data() + at_, '\n', text_.size() - at_));
         const auto lineEnd = found ? static_cast<std::size_t>(found - text_.data()) : text_.size();

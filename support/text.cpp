@@ -79,6 +79,11 @@ std::string_view trim(std::string_view text) {
     return text;
 }
 
+std::string_view unquoted(std::string_view text) {
+    text.remove_prefix(std::min(text.find_first_not_of('"'), text.size()));
+    return text.substr(0, text.find_last_not_of('"') + 1);
+}
+
 std::string lower(std::string_view text) {
     if (!isAscii(text))
         return converted(text,

@@ -53,9 +53,7 @@ std::optional<std::string> wybierz_plik() {
         powiedz("xyz.anulowano");
         return {};
     }
-    // Paths are often pasted with quotes round them.
-    const auto begin = std::min(path.find_first_not_of('"'), path.size());
-    return std::string(path.substr(begin, path.find_last_not_of('"') + 1 - begin));
+    return std::string(support::unquoted(path));
 }
 
 std::optional<std::vector<Row>> wczytaj_liste(const std::string& path) {

@@ -37,11 +37,7 @@ char separatorOf(std::string_view line) {
 
 Row cells(std::string_view line, char separator) {
     Row row;
-    for (auto cell : support::split(line, separator)) {
-        cell = support::trim(cell);
-        cell.remove_prefix(std::min(cell.find_first_not_of('"'), cell.size()));
-        row.emplace_back(cell.substr(0, cell.find_last_not_of('"') + 1));
-    }
+    for (const auto cell : support::split(line, separator)) row.emplace_back(support::unquoted(support::trim(cell)));
     return row;
 }
 
