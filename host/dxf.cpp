@@ -160,9 +160,9 @@ std::string decoded(std::string bytes) {
     if (head.starts_with("\uFEFF")) bytes.erase(0, 3);
 
     const auto version = variable(bytes, "$ACADVER");
-    if (support::isUtf8(bytes) && (version.empty() || version >= "AC1021")) return bytes;
+    if (support::isUtf8(bytes) && (version.empty() || version >= kOldestVersion)) return bytes;
     if (version.empty()) return support::decoded(bytes);
-    if (version >= "AC1021") return support::repaired(bytes);
+    if (version >= kOldestVersion) return support::repaired(bytes);
     if (!std::ranges::all_of(bytes, [](char c) { return static_cast<unsigned char>(c) < 0x80; }))
         bytes = fromCodePage(variable(bytes, "$DWGCODEPAGE"), bytes);
     if (bytes.find("\\U+") != bytes.npos) bytes = withCharacters(bytes);

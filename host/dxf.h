@@ -66,6 +66,9 @@ struct Content {
     std::uint64_t highestHandle = 0;
     bool ended = false;  // with the mark of the end
 };
+// The first version whose texts are UTF-8, and the oldest that is written.
+inline constexpr std::string_view kOldestVersion = "AC1021";
+
 // The bytes of a file as UTF-8, whatever its version wrote. Throws a ValueError when it is no text.
 std::string decoded(std::string bytes);
 

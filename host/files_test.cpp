@@ -104,8 +104,9 @@ TEST_F(Files, readTextsOfOldVersions) {
           Case{"AC1021", "ANSI_1250", "\xb3", "\uFFFD"}}) {
         const auto header = "0 SECTION 2 HEADER 9 $ACADVER 1 " + std::string(version) + " 9 $DWGCODEPAGE 3 " +
                             std::string(page) + " 0 ENDSEC";
-        open(lines(header) + lines("0 SECTION 2 ENTITIES 0 TEXT 1") + std::string(inFile) + "\n" +
-             lines("0 ENDSEC 0 EOF"));
+        const auto remarks = open(lines(header) + lines("0 SECTION 2 ENTITIES 0 TEXT 1") + std::string(inFile) + "\n" +
+                                  lines("0 ENDSEC 0 EOF"));
+        EXPECT_EQ(remarks.starts_with("This is an old kind of DXF"), version < "AC1021");
         EXPECT_EQ(textOf(firstEntity(), 1), text) << version << " " << page;
         EXPECT_NE(save().find("1\nAC1021\n"), std::string::npos);
     }

@@ -105,6 +105,9 @@ public:
         made_->foreignSections = std::move(file_.foreignSections);
         made_->modified = false;
         if (file_.strays) remarks.add("Attributes or vertices that belong to nothing were left out");
+        if (made_->variable("$ACADVER")->front().rstring() < dxf::kOldestVersion)
+            remarks.add(
+                "This is an old kind of DXF; it will be saved as that of 2007, which old programs may not read");
         if (!file_.ended) remarks.add("The end of the file is missing; it may have been cut off");
         return std::move(made_);
     }

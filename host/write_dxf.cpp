@@ -15,8 +15,6 @@ namespace host {
 
 namespace {
 
-constexpr std::string_view kOldestVersion = "AC1021";  // the first whose texts are UTF-8
-
 class Writer {
 public:
     explicit Writer(Store& drawing) : drawing_(drawing) {}
@@ -126,7 +124,7 @@ private:
         for (auto& [name, groups] : drawing_.variables()) {
             line(9, name);
             if (name == "$ACADVER")
-                group({1, std::max(std::string(kOldestVersion), groups.front().rstring())});
+                group({1, std::max(std::string(dxf::kOldestVersion), groups.front().rstring())});
             else if (name == "$HANDSEED")
                 line(5, handleText(drawing_.nextHandle() + applications_.size()));
             else
