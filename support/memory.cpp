@@ -4,7 +4,6 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cstdint>
 #include <cstdlib>
 #include <limits>
@@ -29,15 +28,17 @@ void reserveLarge(std::string& text, std::size_t size) {
 }
 
 void prepareHeap(std::size_t bytes) {
-    constexpr int kUsualStep = 128 << 10;
+    constexpr int kLargestInHeap = 32 << 20, kUsualMappings = 65536;
     if (bytes < kWorthIt) return;
     ::mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max());  // keep it, also for the next time
-    ::mallopt(M_TOP_PAD, static_cast<int>(std::min<std::size_t>(bytes, 1 << 30)));
+    ::mallopt(M_MMAP_THRESHOLD,
+              kLargestInHeap);  // where the allocator comes by itself, but not once it is told anything
+    ::mallopt(M_MMAP_MAX, 0);
     auto* const before = static_cast<char*>(::sbrk(0));
-    void* volatile more = std::malloc(::mallinfo2().keepcost + 1);  // than is left at the end of the heap
-    std::free(more);
+    void* volatile whole = std::malloc(bytes);  // lengthens the heap, unless it has such a gap
+    std::free(whole);
     useLargePages(before, static_cast<char*>(::sbrk(0)));
-    ::mallopt(M_TOP_PAD, kUsualStep);
+    ::mallopt(M_MMAP_MAX, kUsualMappings);
 }
 
 }  // namespace support
