@@ -11,6 +11,12 @@ int SelfTest::printLog() const {
     return failed ? 1 : 0;
 }
 
+int SelfTest::printSummary(std::string_view module) const {
+    const int status = printLog();
+    std::cout << module << " selftest: " << passed << " OK / " << failed << " FAIL\n";
+    return status;
+}
+
 int SelfTest::printVerdict(std::string_view module) const {
     std::cout << module << " selftest: " << (failed ? "FAIL" : "PASS") << '\n';
     return printLog();

@@ -1,9 +1,8 @@
 #include "layers.h"
 
-#include "host/commandline.h"
 #include "orve_boot.h"
 #include "orve_cad_core.h"
-#include "orve_texts.h"
+#include "orve_ui_core.h"
 #include "support/format.h"
 
 namespace orve_cad_core {
@@ -47,7 +46,7 @@ std::set<std::string>& powiedziane_warstwy() {
 
 bool powiedz_o_warstwie(const std::string& nazwa) {
     bool isNew = powiedziane_warstwy().insert(nazwa).second;
-    if (isNew && hostPresent()) gcutPrintf(support::fill(orve_texts::T("cad.warstwa_niezalozona"), nazwa));
+    if (isNew && hostPresent()) orve_ui_core::powiedz("cad.warstwa_niezalozona", {nazwa});
     return isNew;
 }
 

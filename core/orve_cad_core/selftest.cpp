@@ -1,13 +1,10 @@
 #include "support/selftest.h"
 
-#include <cstdio>
-
 #include "layers.h"
 #include "orve_cad_core.h"
-#include "support/format.h"
-#include "support/text.h"
 
 namespace orve_cad_core {
+namespace {
 
 support::SelfTest selftest() {
     using orve_market::Market;
@@ -38,13 +35,10 @@ support::SelfTest selftest() {
     test.check(!powiedz_o_warstwie(warstwa), "drugie wolanie nie powtarza komunikatu");
     powiedziane_warstwy().erase(warstwa);
 
-    test.log.push_back(support::fill("orve_cad_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
+}  // namespace
 }  // namespace orve_cad_core
 
-extern "C" int orve_cad_core_selftest() {
-    std::puts(support::join(orve_cad_core::selftest().log, "\n").c_str());
-    return 0;
-}
+extern "C" int orve_cad_core_selftest() { return orve_cad_core::selftest().printSummary("orve_cad_core"); }

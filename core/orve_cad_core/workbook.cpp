@@ -4,14 +4,14 @@
 #include "orve_boot.h"
 #include "orve_cad_core.h"
 #include "orve_texts.h"
+#include "orve_ui_core.h"
 #include "support/file.h"
-#include "support/format.h"
 #include "support/text.h"
 
 namespace orve_cad_core {
 
 namespace fs = std::filesystem;
-using orve_texts::T;
+using orve_ui_core::powiedz;
 
 bool EKSPORT_ARKUSZA = false;
 
@@ -25,7 +25,7 @@ fs::path documents() {
 }
 
 bool declined() {
-    auto answer = host::gcedGetString(false, T("wspolne.arkusz_prompt"));
+    auto answer = host::gcedGetString(false, orve_texts::T("wspolne.arkusz_prompt"));
     auto typed = support::upper(support::trim(answer.value));
     return typed.starts_with('N') || typed.starts_with('0');
 }
@@ -56,8 +56,10 @@ std::optional<fs::path> zapisz_zestawienie(const Columns& kolumny, const Workboo
 std::optional<fs::path> zaproponuj_arkusz(const Columns& kolumny, const Workbook& workbook) {
     if (!EKSPORT_ARKUSZA || !host::hostPresent() || kolumny.empty() || declined()) return {};
     auto path = zapisz_zestawienie(kolumny, workbook);
-    host::gcutPrintf(path ? support::fill(T("wspolne.arkusz_zapisany"), path->string())
-                          : std::string(T("wspolne.arkusz_nieudany")));
+    if (path)
+        powiedz("wspolne.arkusz_zapisany", {path->string()});
+    else
+        powiedz("wspolne.arkusz_nieudany");
     return path;
 }
 

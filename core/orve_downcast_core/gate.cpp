@@ -6,12 +6,10 @@
 #include <utility>
 #include <variant>
 
-#include "host/commandline.h"
 #include "host/commands.h"
 #include "orve_boot.h"
 #include "orve_downcast_core.h"
-#include "orve_texts.h"
-#include "support/format.h"
+#include "orve_ui_core.h"
 
 namespace orve_downcast_core {
 namespace {
@@ -47,10 +45,12 @@ bool cast_safe() {
 
 void powiedz_o_buildzie() {
     if (std::exchange(gate().told, true) || !host::hostPresent()) return;
-    using orve_texts::T;
+    using orve_ui_core::powiedz;
     const auto build = build_num();
-    host::gcutPrintf(build ? support::fill(T("wspolne.msg_stary_build"), *build, CAST_SAFE_BUILD)
-                           : support::fill(T("wspolne.msg_build_nieznany"), CAST_SAFE_BUILD));
+    if (build)
+        powiedz("wspolne.msg_stary_build", {*build, CAST_SAFE_BUILD});
+    else
+        powiedz("wspolne.msg_build_nieznany", {CAST_SAFE_BUILD});
 }
 
 }  // namespace orve_downcast_core

@@ -132,7 +132,6 @@ SelfTest selftest() {
     }
     test.check(gate().build == known, "samotest przywrocil cache buildu");
     if (!host::hostPresent()) checkWithoutHost(test);
-    test.log.push_back(fill("orve_downcast_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
@@ -140,6 +139,5 @@ SelfTest selftest() {
 }  // namespace orve_downcast_core
 
 extern "C" int orve_downcast_core_selftest() {
-    orve_downcast_core::selftest().printLog();
-    return 0;
+    return orve_downcast_core::selftest().printSummary("orve_downcast_core");
 }

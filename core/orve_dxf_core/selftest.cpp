@@ -6,7 +6,6 @@
 #include <numbers>
 
 #include "orve_dxf_core.h"
-#include "support/format.h"
 
 namespace orve_dxf_core {
 namespace {
@@ -42,11 +41,10 @@ support::SelfTest selftest() {
     near(kat_na_radiany(1.5, 3), 1.5, "1.5 i 3.0 -> radiany (bez zmiany)");
     near(kat_na_radiany(0, 45), 0, "0 przy drugim 45 -> stopnie, 0 zostaje 0");
     near(kat_na_radiany(45, 0), pi / 4, "45 przy drugim 0 -> stopnie");
-    test.log.push_back(support::fill("orve_dxf_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
 }  // namespace
 }  // namespace orve_dxf_core
 
-extern "C" int orve_dxf_core_selftest() { return orve_dxf_core::selftest().printLog(); }
+extern "C" int orve_dxf_core_selftest() { return orve_dxf_core::selftest().printSummary("orve_dxf_core"); }

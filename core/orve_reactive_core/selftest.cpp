@@ -162,7 +162,6 @@ SelfTest selftest() {
     checkRecompute(test);
     if (!host::hostPresent()) checkWithoutHost(test);
     checkOwnSignatures(test);
-    test.log.push_back(fill("orve_reactive_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
@@ -170,6 +169,5 @@ SelfTest selftest() {
 }  // namespace orve_reactive_core
 
 extern "C" int orve_reactive_core_selftest() {
-    orve_reactive_core::selftest().printLog();
-    return 0;
+    return orve_reactive_core::selftest().printSummary("orve_reactive_core");
 }

@@ -6,7 +6,6 @@
 
 #include "host/commandline.h"
 #include "orve_texts.h"
-#include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -27,6 +26,11 @@ std::optional<std::string> pytaj(std::string_view prompt, std::string_view domys
 }
 
 }  // namespace
+
+void powiedz(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
+    const auto text = T(klucz);
+    gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
+}
 
 std::string fmt(double x) {
     if (std::abs(x - std::nearbyint(x)) < 1e-6) return support::fixed(std::nearbyint(x) + 0.0, 0);  // never "-0"

@@ -1,18 +1,25 @@
 #pragma once
 
 #include <cstddef>
+#include <initializer_list>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 
 #include "host/values.h"
+#include "support/format.h"
 
-// Questions on the command line. Each shows its default in angle brackets; Enter, and an answer that makes no sense,
-// give the default. No value means that the user pressed Escape, or that there is no command line.
+// What commands say and ask on the command line.
 namespace orve_ui_core {
 
+// Prints the text of a key of the catalogue, filled with these values.
+void powiedz(std::string_view klucz, std::initializer_list<support::Value> wartosci = {});
+
 std::string fmt(double x);  // as short as it can be with two decimals: "5", "5.5", "0.12"
+
+// Questions. Each shows its default in angle brackets; Enter, and an answer that makes no sense, give the default. No
+// value means that the user pressed Escape, or that there is no command line.
 
 std::optional<double> pytaj_float(std::string_view prompt, double domyslny);
 

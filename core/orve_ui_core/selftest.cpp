@@ -10,6 +10,7 @@
 #include "support/text.h"
 
 namespace orve_ui_core {
+namespace {
 
 using support::fill;
 
@@ -64,10 +65,10 @@ support::SelfTest selftest() {
         test.check(std::abs(kat_interakcyjny("x", {}, 180) - std::numbers::pi) < 1e-12,
                    "poza CAD kat_interakcyjny(180) = pi");
     }
-    test.log.push_back(fill("orve_ui_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
+}  // namespace
 }  // namespace orve_ui_core
 
-extern "C" int orve_ui_core_selftest() { return orve_ui_core::selftest().printLog(); }
+extern "C" int orve_ui_core_selftest() { return orve_ui_core::selftest().printSummary("orve_ui_core"); }

@@ -73,12 +73,10 @@ support::SelfTest selftest() {
     test.check(support::length(ZRODLO) > 40, "opis zrodla niepusty");
     for (std::string_view word : {"PN-HD 60364-4-43", "PN-HD 60364-5-52", "PWN"})
         test.check(ZRODLO.find(word) != ZRODLO.npos, fill("opis zrodla wymienia %r", word));
-
-    test.log.push_back(fill("orve_circuit_data selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
 }  // namespace
 }  // namespace orve_circuit_data
 
-extern "C" int orve_circuit_data_selftest() { return orve_circuit_data::selftest().printLog(); }
+extern "C" int orve_circuit_data_selftest() { return orve_circuit_data::selftest().printSummary("orve_circuit_data"); }

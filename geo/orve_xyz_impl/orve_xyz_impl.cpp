@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <ranges>
 #include <set>
 
 #include "drawing.h"
@@ -20,15 +21,9 @@ namespace orve_xyz_impl {
 namespace {
 
 using orve_texts::T;
+using orve_ui_core::powiedz;
 
 constexpr std::size_t MAX_KONTROLA = 2000;  // more points would make the import and each refresh slow
-
-template <class... Values> void powiedz(std::string_view klucz, const Values&... values) {
-    if constexpr (sizeof...(values) == 0)
-        host::gcutPrintf(T(klucz));
-    else
-        host::gcutPrintf(support::fill(T(klucz), values...));
-}
 
 // The grids of the market that was active at the first call. They stay until the program is started anew.
 const XyzData& dane() {
@@ -61,11 +56,11 @@ std::optional<std::vector<Row>> wczytaj_liste(const std::string& path) {
     try {
         list = wczytaj(path);
     } catch (const std::exception&) {
-        powiedz("xyz.blad_otworz_plik", path);
+        powiedz("xyz.blad_otworz_plik", {path});
         throw;
     }
     if (!list) {
-        powiedz("xyz.blad_otworz_plik", path);
+        powiedz("xyz.blad_otworz_plik", {path});
         return {};
     }
     if (list->typ == Kind::kOldWorkbook) {
@@ -81,12 +76,11 @@ std::optional<std::vector<Row>> wczytaj_liste(const std::string& path) {
 std::optional<Format> ustal_format(const std::vector<Row>& wiersze) {
     auto [fmt, opis, przyklad] = wykryj_format(wiersze, dane());
     if (!fmt) {
-        powiedz("xyz.info_opis", opis);
+        powiedz("xyz.info_opis", {opis});
         if (przyklad) {
-            const auto shown = std::span(*przyklad).first(std::min<std::size_t>(przyklad->size(), 4));
-            powiedz("xyz.pierwszy_wiersz", support::join(shown, "  "));
-            powiedz("xyz.wybor_numer", przyklad->front());
-            powiedz("xyz.wybor_wspolrzedna", przyklad->front());
+            powiedz("xyz.pierwszy_wiersz", {support::join(*przyklad | std::views::take(4), "  ")});
+            powiedz("xyz.wybor_numer", {przyklad->front()});
+            powiedz("xyz.wybor_wspolrzedna", {przyklad->front()});
         }
         static constexpr std::array<std::string_view, 2> kAnswers = {"xyz.kw_numer", "xyz.kw_wspolrzedna"};
         const auto answer = orve_ui_core::pytaj_kw("xyz.prompt_pierwsza_kolumna_tpl", kAnswers);
@@ -98,14 +92,14 @@ std::optional<Format> ustal_format(const std::vector<Row>& wiersze) {
         fmt = format(n, *answer == 0);
         opis = support::fill(T("xyz.opis_wybor_uzytkownika"), n);
     }
-    powiedz("xyz.rozpoznany_format", fmt->nazwa(), opis);
+    powiedz("xyz.rozpoznany_format", {fmt->nazwa(), opis});
     powiedz(fmt->wysokosc ? "xyz.z_wczytuje" : "xyz.z_brak");
     return fmt;
 }
 
-void pokaz_pominiete(const std::vector<Skipped>& pominiete, std::size_t most) {
-    for (const auto& [nr_wiersza, powod, tresc] : std::span(pominiete).first(std::min(pominiete.size(), most)))
-        powiedz("xyz.linia_pominieta", nr_wiersza, powod, tresc);
+void pokaz_pominiete(const std::vector<Skipped>& pominiete, std::ptrdiff_t most) {
+    for (const auto& [nr_wiersza, powod, tresc] : pominiete | std::views::take(most))
+        powiedz("xyz.linia_pominieta", {nr_wiersza, powod, tresc});
 }
 
 // Whether the first coordinate is the northing. The user is asked only when both orders are possible.
@@ -124,7 +118,7 @@ bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
         std::vector<std::string_view> nazwy;
         nazwy.reserve(warianty.size());
         for (const auto& wariant : warianty) nazwy.push_back(wariant.uklad->name);
-        powiedz("xyz.uklad_wykryto", support::join(nazwy, " / "));
+        powiedz("xyz.uklad_wykryto", {support::join(nazwy, " / ")});
         if (best.swap) powiedz("xyz.uklad_zamiana");
         return best.swap;
     }
@@ -134,9 +128,9 @@ bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
     for (const auto& [uklad, swap, frac] : {best, *other}) {
         const auto [a, b] = pary.front();
         const auto [lat, lon] = swap ? do_geo(b, a, *uklad) : do_geo(a, b, *uklad);
-        powiedz("xyz.osie_wiersz", T(kAnswers[swap]), uklad->name, lat, lon);
+        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), uklad->name, lat, lon});
     }
-    powiedz("xyz.osie_legenda_tpl", T(kAnswers[0]), T(kAnswers[1]));
+    powiedz("xyz.osie_legenda_tpl", {T(kAnswers[0]), T(kAnswers[1])});
     return orve_ui_core::pytaj_kw("xyz.prompt_zamien_osie_tpl", kAnswers) == 1;
 }
 
@@ -157,12 +151,8 @@ void oznacz_do_kontroli(std::span<const host::GcDbObjectId> oidy) {
         oidy = {};
     }
     for (const auto oid : oidy) {
-        try {
-            const auto handle = orve_reactive_core::handle_z_oid(oid);
-            if (handle && orve_reactive_core::zapisz_reakt(oid, "XYZPKT", {*handle}).ok) ++oznaczone;
-        } catch (const std::exception& error) {
-            powod = support::fill(T("xyz.kontrola_niedostepna"), support::kindOf(error), error.what());
-        }
+        const auto handle = orve_reactive_core::handle_z_oid(oid);
+        if (handle && orve_reactive_core::zapisz_reakt(oid, "XYZPKT", {*handle}).ok) ++oznaczone;
     }
     if (oznaczone) powod = support::fill(T("xyz.kontrola_ok"), oznaczone);
     if (!powod.empty()) host::gcutPrintf("\n" + powod);
@@ -170,9 +160,9 @@ void oznacz_do_kontroli(std::span<const host::GcDbObjectId> oidy) {
 
 // One group for each import, so that a corrected list can take the place of the old one.
 void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try {
-    if (ids.empty()) return powiedz("xyz.grupa_blad", T("xyz.grup_brak_encji"));
+    if (ids.empty()) return powiedz("xyz.grupa_blad", {T("xyz.grup_brak_encji")});
     const auto refused = [](std::string_view powod) {
-        powiedz("xyz.grupa_blad", powod);
+        powiedz("xyz.grupa_blad", {powod});
         powiedz("xyz.grupa_reczne");
     };
     auto grupy = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
@@ -182,11 +172,11 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
     if (auto stored = grupy->setAt(nazwa, *grupa); !stored)
         return refused(support::fill(T("xyz.grup_setat"), host::statusText(stored.status)));
     if (auto status = grupa->append(ids); status != host::Gcad::eOk) return refused(host::statusText(status));
-    powiedz("xyz.grupa_ok", nazwa);
+    powiedz("xyz.grupa_ok", {nazwa});
     powiedz("xyz.grupa_hint_1");
     powiedz("xyz.grupa_hint_2");
 } catch (const std::exception& error) {
-    powiedz("xyz.grupa_pominieta", support::kindOf(error), error.what());
+    powiedz("xyz.grupa_pominieta", {support::kindOf(error), error.what()});
     powiedz("xyz.punkty_sa");
 }
 
@@ -200,7 +190,7 @@ void importxyz() try {
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(*wiersze, *fmt);
     if (punkty.empty()) {
-        powiedz("xyz.zero_wierszy", fmt->nazwa(), pominiete.size());
+        powiedz("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
         pokaz_pominiete(pominiete, 3);
         powiedz("xyz.sprawdz_format");
         return;
@@ -213,19 +203,19 @@ void importxyz() try {
     space.close();
 
     pokaz_punkty();
-    powiedz("xyz.wstawiono_punkty", inserted.punkty.size(), fmt->nazwa());
+    powiedz("xyz.wstawiono_punkty", {inserted.punkty.size(), fmt->nazwa()});
     oznacz_do_kontroli(inserted.punkty);
     grupuj(inserted.wszystko, *path);
-    if (!pominiete.empty()) powiedz("xyz.pominieto_naglowek", pominiete.size());
+    if (!pominiete.empty()) powiedz("xyz.pominieto_naglowek", {pominiete.size()});
     pokaz_pominiete(pominiete, 5);
-    if (pominiete.size() > 5) powiedz("xyz.pominieto_dalsze", pominiete.size() - 5);
+    if (pominiete.size() > 5) powiedz("xyz.pominieto_dalsze", {pominiete.size() - 5});
     std::set<std::string_view> etykiety;
     for (const auto& punkt : punkty) etykiety.insert(punkt.label);
-    if (const auto dubli = punkty.size() - etykiety.size()) powiedz("xyz.dubli", dubli);
+    if (const auto dubli = punkty.size() - etykiety.size()) powiedz("xyz.dubli", {dubli});
     powiedz("xyz.zoom_hint");
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_XYZ", error);
-    powiedz("xyz.blad_ogolny", support::kindOf(error), error.what());
+    powiedz("xyz.blad_ogolny", {support::kindOf(error), error.what()});
 }
 
 }  // namespace

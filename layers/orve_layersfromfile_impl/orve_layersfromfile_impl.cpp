@@ -1,6 +1,5 @@
-#include <algorithm>
 #include <filesystem>
-#include <span>
+#include <ranges>
 #include <vector>
 
 #include "host/commandline.h"
@@ -9,8 +8,8 @@
 #include "orve_layerfile_core.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
+#include "orve_ui_core.h"
 #include "support/error.h"
-#include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
 #include "support/window.h"
@@ -18,11 +17,10 @@
 // Creates the layers of a client's standard, after showing what was understood of it.
 namespace orve_layersfromfile_impl {
 
-using host::gcutPrintf;
 using orve_layerfile_core::Layer;
 using orve_layerfile_core::Standard;
 using orve_texts::T;
-using support::fill;
+using orve_ui_core::powiedz;
 
 namespace {
 
@@ -46,28 +44,24 @@ std::optional<Standard> czytaj(const std::string& path) {
     try {
         rows = orve_layerfile_core::czytaj_plik(path);
     } catch (const std::exception& error) {
-        gcutPrintf(fill(T("wzp.msg_blad_odczytu"), support::kindOf(error), error.what()));
+        powiedz("wzp.msg_blad_odczytu", {support::kindOf(error), error.what()});
         return {};
     }
     return orve_layerfile_core::zinterpretuj(rows);
 }
 
-template <class Item> std::span<const Item> first(const std::vector<Item>& all, std::size_t most) {
-    return std::span(all).first(std::min(all.size(), most));
-}
-
 void pokaz(const std::vector<std::string>& uwagi) {
-    for (const auto& uwaga : first(uwagi, MAX_OSTRZEZEN)) gcutPrintf(fill(T("wzp.msg_uwaga"), uwaga));
-    if (uwagi.size() > MAX_OSTRZEZEN) gcutPrintf(fill(T("wzp.msg_uwag_wiecej"), uwagi.size() - MAX_OSTRZEZEN));
+    for (const auto& uwaga : uwagi | std::views::take(MAX_OSTRZEZEN)) powiedz("wzp.msg_uwaga", {uwaga});
+    if (uwagi.size() > MAX_OSTRZEZEN) powiedz("wzp.msg_uwag_wiecej", {uwagi.size() - MAX_OSTRZEZEN});
 }
 
 void pokaz(const std::vector<Layer>& warstwy) {
-    for (const auto& layer : first(warstwy, kExamples)) {
+    for (const auto& layer : warstwy | std::views::take(kExamples)) {
         const double width = layer.lineweight.value_or(0);
-        gcutPrintf(fill(T("wzp.msg_przyklad"), layer.name, layer.colour, layer.linetype,
-                        width > 0 ? support::fixed(width, 2) : "-"));
+        powiedz("wzp.msg_przyklad",
+                {layer.name, layer.colour, layer.linetype, width > 0 ? support::fixed(width, 2) : "-"});
     }
-    if (warstwy.size() > kExamples) gcutPrintf(fill(T("wzp.msg_i_dalej"), warstwy.size() - kExamples));
+    if (warstwy.size() > kExamples) powiedz("wzp.msg_i_dalej", {warstwy.size() - kExamples});
 }
 
 // Everything but a no is a yes. In all languages no begins with N; on a Greek keyboard that is Nu.
@@ -82,28 +76,27 @@ void zaloz(const std::vector<Layer>& warstwy) {
     specs.reserve(warstwy.size());
     for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
     const auto [created, existing] = orve_stdlayers_core::utworz_liste(specs);
-    gcutPrintf(fill(T("wzp.msg_gotowe"), created, existing));
+    powiedz("wzp.msg_gotowe", {created, existing});
 }
 
 void wzp() try {
     orve_boot::zdarzenie("ORVE_WZP");
     const auto path = wskaz_plik();
-    if (!path) return gcutPrintf(T("wzp.msg_anulowano"));
+    if (!path) return powiedz("wzp.msg_anulowano");
     std::error_code ignored;
-    if (!std::filesystem::is_regular_file(*path, ignored)) return gcutPrintf(fill(T("wzp.msg_nie_ma_pliku"), *path));
+    if (!std::filesystem::is_regular_file(*path, ignored)) return powiedz("wzp.msg_nie_ma_pliku", {*path});
 
     const auto standard = czytaj(*path);
     if (!standard) return;
     pokaz(standard->uwagi);
     if (standard->warstwy.empty()) return;
-    gcutPrintf(
-        fill(T("wzp.msg_znaleziono"), standard->warstwy.size(), std::filesystem::path(*path).filename().string()));
+    powiedz("wzp.msg_znaleziono", {standard->warstwy.size(), std::filesystem::path(*path).filename().string()});
     pokaz(standard->warstwy);
-    if (!potwierdzone()) return gcutPrintf(T("wzp.msg_bez_zmian"));
+    if (!potwierdzone()) return powiedz("wzp.msg_bez_zmian");
     zaloz(standard->warstwy);
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_WZP", error);
-    gcutPrintf(fill(T("wzp.msg_blad"), support::kindOf(error), error.what()));
+    powiedz("wzp.msg_blad", {support::kindOf(error), error.what()});
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
-#include "host/commandline.h"
 #include "host/commands.h"
 #include "orve_boot.h"
 #include "orve_stdlayers_core.h"
-#include "orve_texts.h"
-#include "support/format.h"
+#include "orve_ui_core.h"
+#include "support/error.h"
 
 // The full set of layers by trades. The dialogue itself belongs to the core.
 namespace orve_stdfull_impl {
@@ -15,8 +14,7 @@ void vev() try {
     orve_stdlayers_core::generuj();
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_VEV", error);
-    host::gcutPrintf(support::fill(orve_texts::T("warstwy.vev_blad_ogolny"), orve_stdlayers_core::W,
-                                   support::kindOf(error), error.what()));
+    orve_ui_core::powiedz("warstwy.vev_blad_ogolny", {orve_stdlayers_core::W, support::kindOf(error), error.what()});
 }
 
 }  // namespace

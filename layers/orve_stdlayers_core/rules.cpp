@@ -1,7 +1,6 @@
 #include "rules.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "support/text.h"
 
@@ -25,8 +24,7 @@ std::optional<int> semantyka_aci(std::string_view nazwa) { return colourOf(nazwa
 std::optional<Rgb> semantyka_rgb(std::string_view nazwa) { return colourOf(nazwa, dane().SEMANTYKA_RGB); }
 
 std::optional<host::GcDb::LineWeight> lw_val(std::optional<double> mm) {
-    if (!mm || !(std::abs(*mm) < 100)) return {};  // files may bring any number
-    return host::lineWeight(static_cast<int>(std::nearbyint(*mm * 100)));
+    return mm ? host::lineWeightOf(*mm) : std::nullopt;
 }
 
 std::optional<host::GcDb::LineWeight> lw(std::string_view nazwa, double domyslna_mm) {

@@ -231,8 +231,6 @@ void checkWithoutHost(SelfTest& test) {
                "poza CAD _panel_cli -> zestaw domyslny");
 }
 
-}  // namespace
-
 SelfTest selftest() {
     SelfTest test;
     checkTrades(test);
@@ -241,10 +239,12 @@ SelfTest selftest() {
     checkColourRules(test);
     checkLineweights(test);
     if (!host::hostPresent()) checkWithoutHost(test);
-    test.log.push_back(fill("orve_stdlayers_core selftest: %d OK / %d FAIL", test.passed, test.failed));
     return test;
 }
 
+}  // namespace
 }  // namespace orve_stdlayers_core
 
-extern "C" int orve_stdlayers_core_selftest() { return orve_stdlayers_core::selftest().printLog(); }
+extern "C" int orve_stdlayers_core_selftest() {
+    return orve_stdlayers_core::selftest().printSummary("orve_stdlayers_core");
+}

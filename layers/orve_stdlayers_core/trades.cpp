@@ -3,14 +3,15 @@
 #include "host/commandline.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
+#include "orve_ui_core.h"
 #include "support/format.h"
 #include "support/text.h"
 #include "support/window.h"
 
 namespace orve_stdlayers_core {
 
-using host::gcutPrintf;
 using orve_texts::T;
+using orve_ui_core::powiedz;
 using support::fill;
 
 namespace {
@@ -61,12 +62,12 @@ void generuj() {
     if (!host::hostPresent()) return;
     auto wybrane = domyslne();
     auto shown = panel(wybrane);
-    if (shown == support::Shown::kCancelled) return gcutPrintf(fill(T("warstwy.msg_anulowano"), W));
+    if (shown == support::Shown::kCancelled) return powiedz("warstwy.msg_anulowano", {W});
     if (shown == support::Shown::kNoDisplay) wybrane = panel_cli();
-    if (wybrane.empty()) return gcutPrintf(fill(T("warstwy.msg_brak_branzy"), W));
+    if (wybrane.empty()) return powiedz("warstwy.msg_brak_branzy", {W});
     auto [created, existing] = utworz_warstwy(wybrane);
-    gcutPrintf(fill(T("warstwy.msg_utworzono"), W, created, existing));
-    gcutPrintf(T("warstwy.msg_kolory_info"));
+    powiedz("warstwy.msg_utworzono", {W, created, existing});
+    powiedz("warstwy.msg_kolory_info");
 }
 
 }  // namespace orve_stdlayers_core
