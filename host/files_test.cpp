@@ -210,6 +210,10 @@ TEST_F(Files, bringOldAndHandwrittenEntitiesUpToDate) {
                   "Missing layers were added: Ściany; Unknown linetypes became ByLayer: Kreski"},
              Case{"0 TEXT 1 a 7 Pismo", "TEXT 100 AcDbEntity 8 0 100 AcDbText 1 a 7 Standard 100 AcDbText",
                   "Unknown text styles became Standard: Pismo"},
+             Case{"0 LEADER 100 AcDbEntity 100 AcDbLeader 3 Budowa 0 LEADER 100 AcDbEntity 100 AcDbLeader 3 STANDARD",
+                  "LEADER 100 AcDbEntity 8 0 100 AcDbLeader 3 Standard\n"
+                  "LEADER 100 AcDbEntity 8 0 100 AcDbLeader 3 Standard",
+                  "Unknown dimension styles became Standard: Budowa"},
              Case{"0 INSERT 2 Okno 0 INSERT 0 ATTRIB 2 NR 1 5 0 VERTEX",
                   "INSERT 100 AcDbEntity 8 0 100 AcDbBlockReference 2 Okno",
                   "Missing blocks were added without content: Okno; References without a block were left out; "

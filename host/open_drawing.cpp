@@ -234,7 +234,8 @@ private:
             if (group.restype == 100) common = group.rstring() == "AcDbEntity";
             if (common && !settleCommon(group)) continue;
             if (common && group.restype == 8) onLayer = true;
-            if (!common && (group.restype == 2 || group.restype == 7)) settleOwn(entity.type, group);
+            if (!common && (group.restype == 2 || group.restype == 3 || group.restype == 7))
+                settleOwn(entity.type, group);
             if (&*kept != &group) *kept = std::move(group);
             ++kept;
         }
@@ -269,10 +270,16 @@ private:
 
     void settleOwn(std::string_view type, resbuf& group) {
         static constexpr std::array texts{"TEXT", "MTEXT", "ATTDEF", "ATTRIB", "ACAD_TABLE"};
+        static constexpr std::array dimensions{"DIMENSION", "LEADER", "TOLERANCE"};
         if (group.restype == 7 && std::ranges::find(texts, type) != texts.end())
             respell(group, styles_, [&] {
                 remarks.add("Unknown text styles became Standard", group.rstring());
                 return textOf(*made_->named("STYLE", "Standard"), 2);
+            });
+        if (group.restype == 3 && std::ranges::find(dimensions, type) != dimensions.end())
+            respell(group, dimensionStyles_, [&] {
+                remarks.add("Unknown dimension styles became Standard", group.rstring());
+                return textOf(*made_->named("DIMSTYLE", "Standard"), 2);
             });
         if (group.restype == 2 && type == "INSERT")
             respell(group, blocks_, [&] {
@@ -318,7 +325,8 @@ private:
 
     dxf::Content file_;
     std::unique_ptr<Store> made_;
-    Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, blocks_{"BLOCK_RECORD"};
+    Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, dimensionStyles_{"DIMSTYLE"},
+        blocks_{"BLOCK_RECORD"};
     std::unordered_set<std::uint64_t> parts_ = {};   // handles of parts, which the drawing does not look up
     std::unordered_set<std::uint64_t> filled_ = {};  // block records whose content the file holds
     std::unordered_map<std::uint64_t, std::unordered_set<std::string>> shows_ = {};  // names of the blocks in a block
