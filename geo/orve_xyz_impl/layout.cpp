@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
+#include <span>
 
 #include "orve_texts.h"
 #include "support/format.h"
@@ -96,6 +98,22 @@ std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
     const auto most = std::max_element(lengths.begin(), lengths.end(),
                                        [](const auto& a, const auto& b) { return a.second <= b.second; });
     return most == lengths.end() ? 0 : most->first;
+}
+
+void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData& uklady) {
+    constexpr std::size_t kEnough = 1000;
+    Rows begin;
+    for (const auto& row : std::span(wiersze).first(std::min(wiersze.size(), kEnough)))
+        if (czy_liczba(row, 2) && czy_liczba(row, 3)) begin.push_back(&row);
+    const auto inGrid = [&](std::size_t i) { return !wykryj_uklad(pary(begin, i, i + 1), uklady).empty(); };
+    if (inGrid(0) || inGrid(1) || !inGrid(2)) return;
+
+    // Labels differ, codes are repeated.
+    std::set<std::string_view> second;
+    for (const auto* row : begin) second.insert((*row)[1]);
+    const std::ptrdiff_t extra = 2 * second.size() > begin.size() ? 0 : 1;
+    for (auto& row : wiersze)
+        if (row.size() > 3) row.erase(row.begin() + extra);
 }
 
 Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady) {

@@ -11,7 +11,8 @@ namespace {
 
 // A list as text, and what was made of it: the format, the points, and behind them the rows that were refused.
 std::string read(std::string_view text) {
-    const auto wiersze = czytaj_tekst(text);
+    auto wiersze = czytaj_tekst(text);
+    leaveOutExtraColumn(wiersze, orve_data::xyz_PL);
     const auto layout = wykryj_format(wiersze, orve_data::xyz_PL);
     if (!layout.fmt) return "? " + layout.opis;
     const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt);
@@ -34,6 +35,11 @@ TEST(Layout, TellsLabelsFromCoordinates) {
         {"1 0 0\n2 250 3\n3 10 5", "NrXY\n1: 0 0 0\n2: 250 3 0\n3: 10 5 0"},
         {"1 0 0\n3 250 3\n2 10 5", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
         {"1 0 0\n3 250 3", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
+        // A running number before the labels, and codes behind them.
+        {"1;2001;5800010;6500010;101\n2;2002;5800020;6500020;102",
+         "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102"},
+        {"2001 BUD 5800010 6500010\n2002 BUD 5800020 6500020",
+         "NrXY\n2001: 5800010 6500010 0\n2002: 5800020 6500020 0"},
         {"", "? plik ma mniej niż 2 kolumny"},
         {"1,5972481.37,7500000.12", "? plik ma mniej niż 2 kolumny"},
         {"P1 100\nP2 200", "? żaden wiersz nie wygląda na dane liczbowe"},
@@ -53,7 +59,9 @@ TEST(Layout, RefusesBadRowsAndMovesNoField) {
         {"1;5800010;6500010;nan\n2;inf;6500020;102\n3;5800030;6500030;103",
          "NrXYZ\n3: 5800030 6500030 103\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 nan\n"
          "2 nagłówek albo tekst zamiast liczby: 2 inf 6500020 102"},
-        {";1;5800010;6500010;;\n;2;5800020;6500020;;", "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
+        {"Osnowa;;;\n;Nr;X;Y\n;1;5800010;6500010;;\n;2;5800020;6500020;;",
+         "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0\n1 za mało kolumn (1, potrzeba 3): Osnowa\n"
+         "2 nagłówek albo tekst zamiast liczby: Nr X Y"},
         {"1\t\t5800010\t6500010\n101\t5800020\t6500020", "NrXY\n1: 5800010 6500010 0\n101: 5800020 6500020 0"},
         {"1\t5800010\t6500010\t\t7\n2\t5800020\t6500020\t102\t7\n\t5800030\t6500030\t103\t7",
          "NrXYZ\n2: 5800020 6500020 102\n: 5800030 6500030 103\n"

@@ -184,8 +184,9 @@ void importxyz() try {
     orve_boot::zdarzenie("ORVE_XYZ");
     const auto path = wybierz_plik();
     if (!path) return;
-    const auto wiersze = wczytaj_liste(*path);
+    auto wiersze = wczytaj_liste(*path);
     if (!wiersze) return;
+    leaveOutExtraColumn(*wiersze, dane());
     const auto fmt = ustal_format(*wiersze);
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(*wiersze, *fmt);

@@ -31,6 +31,21 @@ std::vector<bool> tableColumns(const std::vector<std::string_view>& lines) {
     return used;
 }
 
+std::ptrdiff_t emptyInFront(const Row& row) {
+    return std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); }) - row.begin();
+}
+
+// The points of a list often begin further right than its title, in the second column of a sheet. Columns on the left
+// that no row with numbers uses are left out.
+void leaveOutMargin(std::vector<Row>& wiersze) {
+    auto margin = std::numeric_limits<std::ptrdiff_t>::max();
+    for (const auto& row : wiersze)
+        if (emptyInFront(row) < margin && std::ranges::count_if(row, [](const auto& tok) { return !!num(tok); }) > 1)
+            margin = emptyInFront(row);
+    for (auto& row : wiersze)
+        if (emptyInFront(row) >= margin) row.erase(row.begin(), row.begin() + margin);
+}
+
 Row fields(std::string_view line, const std::vector<bool>& table) {
     const bool semicolons = line.find(';') != line.npos, tabs = betweenTabs(line);
     const auto pieces = semicolons ? support::split(line, ';')
@@ -48,10 +63,11 @@ Row fields(std::string_view line, const std::vector<bool>& table) {
 
 std::vector<Row> czytaj_skoroszyt(const std::filesystem::path& path) {
     auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
+    leaveOutMargin(wiersze);
     // The point that a workbook shows as 1.1 is 1.1000000000000001 in its file.
     for (auto& row : wiersze)
-        if (auto& first = row.front(); first.size() > 16 && first.find('.') != first.npos)
-            if (const auto value = support::readReal(first)) first = support::general(*value, 15);
+        if (!row.empty() && row[0].size() > 16 && row[0].find('.') != std::string::npos)
+            if (const auto value = support::readReal(row[0])) row[0] = support::general(*value, 15);
     return wiersze;
 }
 
@@ -65,18 +81,9 @@ std::vector<Row> czytaj_tekst(std::string_view text) {
     });
     const auto table = tableColumns(lines);
     std::vector<Row> wiersze;
-    std::size_t margin = std::numeric_limits<std::size_t>::max();  // columns on the left that no row uses
-    for (const auto line : lines) {
-        auto row = fields(line, table);
-        if (row.empty()) continue;
-        if (line.find_first_of(";\t") != line.npos) {
-            const auto first = std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); });
-            margin = std::min<std::size_t>(margin, first - row.begin());
-        }
-        wiersze.push_back(std::move(row));
-    }
-    for (auto& row : wiersze)
-        if (row.front().empty()) row.erase(row.begin(), row.begin() + margin);
+    for (const auto line : lines)
+        if (auto row = fields(line, table); !row.empty()) wiersze.push_back(std::move(row));
+    leaveOutMargin(wiersze);
     return wiersze;
 }
 

@@ -16,8 +16,8 @@ TEST(Reading, WorkbookKeepsColumnsAndLabels) {
     support::replaceFile(file, support::ZipWriter()
                                    .add("xl/worksheets/sheet1.xml",
                                         R"(<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">
-        <sheetData><row><c r="A1"><v>101.09999999999999</v></c><c r="C1"><v>5789456.1969999997</v></c></row>
-        <row/><row><c r="C3"><v>2</v></c><c r="D3"/></row></sheetData></worksheet>)")
+        <sheetData><row><c r="B1"><v>101.09999999999999</v></c><c r="D1"><v>5789456.1969999997</v></c></row>
+        <row/><row><c r="D3"><v>2</v></c><c r="E3"/></row></sheetData></worksheet>)")
                                    .finish());
     const auto list = wczytaj(file);
     ASSERT_TRUE(list && list->typ == Kind::kWorkbook);
