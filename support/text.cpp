@@ -238,6 +238,7 @@ std::string decoded(std::string_view bytes) {
 }
 
 std::string plainText(std::string_view bytes) {
+    bytes = bytes.substr(0, bytes.find_last_not_of(std::string_view("\0\x1A", 2)) + 1);  // old programs fill up the end
     if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
         throw ValueError("neither a workbook nor plain text; save it as xlsx or csv");
     return decoded(bytes);

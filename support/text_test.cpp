@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/error.h"
+
 using namespace support;
 using Texts = std::vector<std::string_view>;
 
@@ -93,4 +95,7 @@ TEST(Text, DecodesFilesOfUnknownOrigin) {
     for (int code = 0x80; code < 0x100; ++code)
         if (fromWindows1250(std::string(1, static_cast<char>(code)))) every += static_cast<char>(code);
     EXPECT_EQ(length(fromWindows1250(every).value()), 123u);
+
+    EXPECT_EQ(plainText({"1;2\r\n\x1A\0\0", 8}), "1;2\r\n");
+    EXPECT_THROW(plainText({"1\0;\0", 4}), ValueError);
 }
