@@ -238,7 +238,9 @@ std::string decoded(std::string_view bytes) {
 }
 
 std::string plainText(std::string_view bytes) {
-    bytes = bytes.substr(0, bytes.find_last_not_of(std::string_view("\0\x1A", 2)) + 1);  // old programs fill up the end
+    // Old programs fill up the end of a file, behind its last line.
+    const auto filled = bytes.substr(0, bytes.find_last_not_of(std::string_view("\0\x1A", 2)) + 1);
+    if (filled.ends_with('\n') || filled.ends_with('\r')) bytes = filled;
     if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF") || bytes.find('\0') != bytes.npos)
         throw ValueError("neither a workbook nor plain text; save it as xlsx or csv");
     return decoded(bytes);
