@@ -14,25 +14,13 @@ namespace GcDb = host::GcDb;
 
 namespace {
 
-// Whether the drawing did it. If not, the log tells what failed, and why.
-bool done(std::string_view co, const auto& action) noexcept {
-    try {
-        const Gcad::ErrorStatus status = action();
-        if (status != Gcad::eOk) orve_boot::slad(kModule, co, host::statusText(status));
-        return status == Gcad::eOk;
-    } catch (const std::exception& error) {
-        orve_boot::slad(kModule, co, error);
-        return false;
-    }
-}
-
 std::string warstwa_obiektu(GcDbObjectId oid) {
     const auto entity = host::gcdbOpenGcDbEntity(oid, GcDb::kForRead);
     return entity ? entity.value->layer() : "";
 }
 
 bool blokada_warstwy(const std::string& nazwa, bool zablokuj) {
-    return done("nie zmienilem blokady warstwy " + nazwa, [&] {
+    return orve_boot::attempt(kModule, "nie zmienilem blokady warstwy " + nazwa, [&] {
         auto layers = host::gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
         if (!layers) return layers.status;
         auto layer = layers->getAt(nazwa, GcDb::kForWrite);
@@ -79,14 +67,18 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
     if (!host::hostPresent()) return false;
     const std::array list{host::resbuf{kRegApp, std::string(APP)},
                           host::resbuf{kStr, std::string(typ).append(1, SEP).append(sygnatura)}};
-    bool opened = false;
-    return done("nie udalo sie zapisac powiazania obiektu z opisem — opis nie bedzie sie przeliczal po zmianie obiektu",
-                [&] {
-                    auto written = Gcad::eOk;
-                    opened = zapisz_obiekt(oid, [&](GcDbObject& object) { written = object.setXData(list); });
-                    return written;
-                }) &&
-           opened;
+    bool written = false;
+    orve_boot::attempt(
+        kModule,
+        "nie udalo sie zapisac powiazania obiektu z opisem — opis nie bedzie sie przeliczal po zmianie obiektu", [&] {
+            auto status = Gcad::eOk;
+            zapisz_obiekt(oid, [&](GcDbObject& object) {
+                status = object.setXData(list);
+                written = status == Gcad::eOk;
+            });
+            return status;
+        });
+    return written;
 }
 
 std::optional<std::string> tresc_z_xdata(const GcDbObject& obj) {

@@ -2,6 +2,7 @@
 
 #include "drawing.h"
 #include "layout.h"
+#include "orve_boot.h"
 #include "support/format.h"
 #include "support/text.h"
 
@@ -41,7 +42,8 @@ bool rysuj_tabele_siatka(GcGePoint2d corner, const Table& table) {
             count(addText(*space, {corner.x + u.lewe[j] + u.inset, baseline},
                           shortened(cellText(table.kolumny[j][i]), limitOf(table.max_znaki, j)), table.h));
     }
-    if (drawn > 0 && refused > 0) slad("tabela jest niepelna", support::fill("odrzucone obiekty: %d", refused));
+    if (drawn > 0 && refused > 0)
+        orve_boot::slad(kModule, "tabela jest niepelna", support::fill("odrzucone obiekty: %d", refused));
     return drawn > 0;
 }
 

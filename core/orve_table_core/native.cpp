@@ -3,6 +3,7 @@
 #include "drawing.h"
 #include "host/table.h"
 #include "layout.h"
+#include "orve_boot.h"
 #include "orve_downcast_core.h"
 #include "orve_reactive_core.h"
 
@@ -52,7 +53,8 @@ void writeBlocks(GcDbTable& native, const Table& table) {
     for (int row = 1; const auto& nazwa : table.bloki) {
         if (!nazwa.empty()) native.setRowHeight(row, side);
         if (!nazwa.empty() && !nazwa.starts_with('*'))  // an anonymous block shows what the program made of another one
-            attempt("komorka bez podgladu bloku", [&] { return putBlock(native, row, nazwa, side); });
+            orve_boot::attempt(kModule, "komorka bez podgladu bloku",
+                               [&] { return putBlock(native, row, nazwa, side); });
         ++row;
     }
 }
@@ -106,7 +108,7 @@ Drawn rysuj_tabele_natywna(GcGePoint2d corner, const Table& table) {
 
     Drawn drawn{.ok = true, .table = added.value};
     if (!table.tytul.empty())
-        attempt("tabela zostala bez tytulu", [&] {
+        orve_boot::attempt(kModule, "tabela zostala bez tytulu", [&] {
             const auto title = addText(*space, above(corner, table.h), norm_jedn(table.tytul), table.h);
             if (title) {
                 drawn.title = title.value;
@@ -120,7 +122,7 @@ Drawn rysuj_tabele_natywna(GcGePoint2d corner, const Table& table) {
 bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
     if (!hostPresent() || !isComplete(table.kolumny)) return false;
     Open<GcDbEntity> entity;
-    attempt("nie udalo sie otworzyc tabeli do aktualizacji — zestawienie zostalo stare", [&] {
+    orve_boot::attempt(kModule, "nie udalo sie otworzyc tabeli do aktualizacji — zestawienie zostalo stare", [&] {
         auto opened = gcdbOpenGcDbEntity(oid, GcDb::kForWrite);
         entity = std::move(opened.value);
         return opened.status;
@@ -128,8 +130,8 @@ bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
     if (!entity) return false;
     auto native = orve_downcast_core::as_klasa<GcDbTable>(*entity);
     if (!native || native->numColumns() != columnsOf(table) || !write(*native, table, Right::kAllNumbers)) return false;
-    attempt("nie rozdzielilem naglowka po odswiezeniu",
-            [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
+    orve_boot::attempt(kModule, "nie rozdzielilem naglowka po odswiezeniu",
+                       [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
     return true;
 }
 

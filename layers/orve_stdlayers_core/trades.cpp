@@ -1,6 +1,7 @@
 #include "trades.h"
 
 #include "host/commandline.h"
+#include "orve_cad_core.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
@@ -39,6 +40,7 @@ support::Shown panel(std::set<std::string>& wybrane) {
     tk("ttk::button", ".utworz", "-text", T("wspolne.utworz"), "-width", 12, "-command", tk.on([&] { tk.accept(); }));
     tk("grid", ".anuluj", ".utworz", "-sticky", "e", "-padx", 6, "-pady", 10);
     tk("grid", "columnconfigure", ".", 0, "-weight", 1);
+    orve_cad_core::centruj_okno(tk);
     if (!tk.run()) return support::Shown::kCancelled;
     wybrane.clear();
     for (auto& trade : dane().BRANZE)

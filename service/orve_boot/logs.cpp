@@ -68,6 +68,17 @@ void slad(std::string_view tag, std::string_view co, const std::exception& error
     quietly([&] { slad(tag, co, support::kindOf(error) + ": " + error.what()); });
 }
 
+bool attempt(std::string_view tag, std::string_view co, const std::function<host::Gcad::ErrorStatus()>& step) noexcept {
+    try {
+        const auto status = step();
+        if (status != host::Gcad::eOk) slad(tag, co, host::statusText(status));
+        return status == host::Gcad::eOk;
+    } catch (const std::exception& error) {
+        slad(tag, co, error);
+        return false;
+    }
+}
+
 void blad(std::string_view nazwa, const std::exception& error) noexcept {
     quietly([&] { slad(nazwa, support::kindOf(error) + ": " + error.what(), context()); });
 }

@@ -2,10 +2,12 @@
 
 #include <exception>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "host/values.h"
 #include "support/json.h"
 
 // The loader: it brings the add-on's modules up, and keeps what belongs to the installation as a whole.
@@ -26,6 +28,8 @@ support::Json wczytaj_current();  // what `current.json` holds: an object, empty
 // stay small, and keys and passwords in addresses are left out.
 void slad(std::string_view tag, std::string_view co, std::string_view powod = {}) noexcept;  // what failed, and why
 void slad(std::string_view tag, std::string_view co, const std::exception&) noexcept;
+// Takes a step that a command can do without; whether the drawing did it. If not, there is a line like those above.
+bool attempt(std::string_view tag, std::string_view co, const std::function<host::Gcad::ErrorStatus()>& step) noexcept;
 void blad(std::string_view nazwa, const std::exception&) noexcept;  // a command, or a step of it, ended by an error
 void zdarzenie(std::string_view komenda) noexcept;                  // a command was used
 void wbanner(std::string_view tekst) noexcept;  // a version banner: shown on the command line in debug mode only
