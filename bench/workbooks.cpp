@@ -1,5 +1,6 @@
 // Writes and reads workbooks of growing size, and the largest with openpyxl, too. Each step is a process of its own, so
-// that none profits from memory that another has already taken. Prints processor time and the most memory used.
+// that none profits from memory that another has already taken. Prints the processor time and the memory of the fastest
+// of three runs, since other work on the machine only ever adds to them.
 
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -56,8 +57,13 @@ double read(const std::filesystem::path& file) {
     return processorTime() - start;
 }
 
+struct Cost {
+    double seconds = 0;
+    long megabytes = 0;
+};
+
 // Runs the step in a process of its own; it prints the seconds that it took.
-double measured(std::string_view name, int count, const std::function<void()>& step) {
+Cost once(const std::function<void()>& step) {
     std::array<int, 2> ends = {};
     if (pipe(ends.data()) != 0) throw support::OSError("pipe");
     const auto child = fork();
@@ -73,10 +79,13 @@ double measured(std::string_view name, int count, const std::function<void()>& s
     close(ends[0]);
     rusage used = {};
     wait4(child, nullptr, 0, &used);
-    const double seconds =
-        support::readReal({printed.data(), static_cast<std::size_t>(std::max(size, ssize_t{0}))}).value();
-    std::cout << support::fill("%-16s %7d rows %7.3f s %5d MB\n", name, count, seconds, used.ru_maxrss / 1024)
-              << std::flush;
+    return {support::readReal({printed.data(), static_cast<std::size_t>(std::max(size, ssize_t{0}))}).value(),
+            used.ru_maxrss / 1024};
+}
+
+double measured(std::string_view name, int count, const std::function<void()>& step) {
+    const auto [seconds, megabytes] = std::ranges::min({once(step), once(step), once(step)}, {}, &Cost::seconds);
+    std::cout << support::fill("%-16s %7d rows %7.3f s %5d MB\n", name, count, seconds, megabytes) << std::flush;
     return seconds;
 }
 

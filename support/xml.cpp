@@ -1,10 +1,9 @@
 #include "support/xml.h"
 
-#include <algorithm>
-#include <charconv>
-#include <cstdint>
-#include <deque>
-#include <optional>
+#include <expat.h>
+
+#include <exception>
+#include <new>
 
 #include "support/error.h"
 #include "support/text.h"
@@ -12,66 +11,45 @@
 namespace support {
 namespace {
 
-constexpr std::size_t kMostOpen = 200;         // elements within each other, and namespaces declared by them
-constexpr std::size_t kLongestMark = 1 << 20;  // a tag, comment or the like that comes in several pieces
+constexpr std::size_t kMostOpen = 200;  // elements within each other, and namespaces declared by them
 
-constexpr bool isBlank(char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; }
-
-void skipBlanks(std::string_view& rest) {
-    while (!rest.empty() && isBlank(rest.front())) rest.remove_prefix(1);
-}
-
-std::string_view takeName(std::string_view& rest) {
-    const auto ends = [](char c) { return c == '=' || c == '<' || c == '>' || c == '/' || isBlank(c); };
-    const auto name = rest.substr(0, std::ranges::find_if(rest, ends) - rest.begin());
-    rest.remove_prefix(name.size());
-    return name;
-}
+struct Name {
+    std::string_view prefix, own;
+};
 
 // "x:row" as "x" and "row"
-std::pair<std::string_view, std::string_view> parted(std::string_view name) {
-    const auto colon = name.find(':');
-    if (colon == name.npos) return {"", name};
-    return {name.substr(0, colon), name.substr(colon + 1)};
-}
-
-// How many bytes at the end belong to a character that is not yet whole.
-std::size_t cutOff(std::string_view bytes) {
-    for (std::size_t count = 1; count <= std::min<std::size_t>(3, bytes.size()); ++count) {
-        const auto byte = static_cast<unsigned char>(bytes[bytes.size() - count]);
-        if (byte >= 0xC0) return count < (byte < 0xE0 ? 2 : byte < 0xF0 ? 3 : 4) ? count : 0;
-        if (byte < 0x80) return 0;
-    }
-    return 0;
-}
-
-bool allowed(char32_t character) {
-    if (character < ' ') return character == '\t' || character == '\n' || character == '\r';
-    return character != 0xFFFE && character != 0xFFFF && character <= 0x10FFFF && (character & ~0x7FFu) != 0xD800;
+Name parted(const char* written) {
+    const char *name = written, *end = written;
+    for (; *end; ++end)
+        if (*end == ':') name = end + 1;
+    return {{written, name > written ? name - 1 : name}, {name, end}};
 }
 
 }  // namespace
 
-// Without document types XML is a small language, and reading it here takes a third of the time that the usual library
-// takes. Large workbooks and city models are little else.
+std::string_view XmlAttributes::operator[](std::string_view name) const {
+    for (auto* its = written_; *its; its += 2)
+        if (its[0] == name) return its[1];
+    return {};
+}
+
+// The parser could resolve namespaces by itself, but puts their addresses in front of every name then, which takes a
+// tenth of the time that a large workbook needs.
 struct XmlReader::Inside {
-    explicit Inside(XmlHandler told) : handler(std::move(told)) {}
+    explicit Inside(XmlHandler told) : handler(std::move(told)) {
+        if (!parser) throw std::bad_alloc();
+        XML_SetUserData(parser.get(), this);
+        XML_SetElementHandler(parser.get(), &begin, &end);
+        if (handler.text) XML_SetCharacterDataHandler(parser.get(), &text);
+        XML_SetStartDoctypeDeclHandler(parser.get(), &documentType);
+    }
 
     void feed(std::string_view piece, bool last) {
-        std::string joined;
-        if (!unfinished.empty()) {
-            joined = std::move(unfinished);
-            piece = joined += piece;
-        }
-        auto rest = piece.substr(0, piece.size() - (last ? 0 : cutOff(piece)));
-        if (!isUtf8(rest)) fail("it is not UTF-8");
-        if (std::ranges::any_of(rest, [](unsigned char c) { return c < ' ' && !isBlank(static_cast<char>(c)); }))
-            fail("it holds a control character");
-        while (!rest.empty() && take(rest, last)) {
-        }
-        if (last && (!rest.empty() || !open.empty() || !hasRoot)) fail("it ends too early");
-        unfinished = piece.substr(rest.data() - piece.data());
-        if (unfinished.size() > kLongestMark) fail("a mark has no end");
+        constexpr std::size_t kMost = 1 << 30;  // the parser counts in an int
+        for (; piece.size() > kMost; piece.remove_prefix(kMost)) feed(piece.substr(0, kMost), false);
+        const auto status = XML_Parse(parser.get(), piece.data(), static_cast<int>(piece.size()), last);
+        if (thrown) std::rethrow_exception(thrown);
+        if (status != XML_STATUS_OK) fail(XML_ErrorString(XML_GetErrorCode(parser.get())));
     }
 
 private:
@@ -80,108 +58,53 @@ private:
         std::size_t depth;
     };
 
-    [[noreturn]] static void fail(const std::string& why) {
-        throw ValueError("This XML cannot be read: " + std::string(cut(why, 80)));
-    }
+    [[noreturn]] static void fail(const std::string& why) { throw ValueError("This XML cannot be read: " + why); }
 
-    // The next text or mark. False when the rest of it is yet to come.
-    bool take(std::string_view& rest, bool last) {
-        if (rest.front() != '<') return takeText(rest, last);
-        if (rest.starts_with("<!--")) return takeEnclosed(rest, "<!--", "-->").has_value();
-        if (rest.starts_with("<?")) return takeEnclosed(rest, "<?", "?>").has_value();
-        if (constexpr std::string_view kLiteral = "<![CDATA["; rest.starts_with(kLiteral)) {
-            const auto text = takeEnclosed(rest, kLiteral, "]]>");
-            if (text) tell(*text, false);
-            return text.has_value();
-        } else if (rest.starts_with("<!") && (last || rest.size() >= kLiteral.size())) {
-            fail("it has a document type");
+    // The parser is C, so no exception may pass through it.
+    static void guarded(void* reader, const auto& step) {
+        auto& self = *static_cast<Inside*>(reader);
+        if (self.thrown) return;
+        try {
+            step(self);
+        } catch (...) {
+            self.thrown = std::current_exception();
+            XML_StopParser(self.parser.get(), XML_FALSE);
         }
-        if (rest.starts_with("</")) {
-            auto name = takeEnclosed(rest, "</", ">");
-            if (!name) return false;
-            while (!name->empty() && isBlank(name->back())) name->remove_suffix(1);
-            end(*name);
-            return true;
-        }
-        return takeBegin(rest);
     }
 
-    static std::optional<std::string_view> takeEnclosed(std::string_view& rest, std::string_view begin,
-                                                        std::string_view end) {
-        const auto found = rest.find(end, begin.size());
-        if (found == rest.npos) return {};
-        const auto inside = rest.substr(begin.size(), found - begin.size());
-        rest.remove_prefix(found + end.size());
-        return inside;
+    static void begin(void* reader, const char* written, const char** attributes) {
+        guarded(reader, [&](Inside& self) {
+            ++self.depth;
+            for (auto* its = attributes; *its; its += 2) self.declare(parted(its[0]), its[1]);
+            if (self.depth > kMostOpen || self.spaces.size() > kMostOpen) fail("it is nested too deeply");
+            const auto [prefix, name] = parted(written);
+            const auto space = self.spaceOf(prefix);
+            if (self.handler.begin) self.handler.begin(space, name, XmlAttributes(attributes));
+        });
     }
 
-    bool takeText(std::string_view& rest, bool last) {
-        auto text = rest.substr(0, rest.find('<'));
-        if (text.size() == rest.size() && !last) {  // a reference or a line end may go on in the next piece
-            const auto reference = text.rfind('&');
-            if (reference != text.npos && text.find(';', reference) == text.npos) text = text.substr(0, reference);
-            if (text.ends_with('\r')) text.remove_suffix(1);
-        }
-        rest.remove_prefix(text.size());
-        tell(text, true);
-        return !text.empty();
+    static void end(void* reader, const char* written) {
+        guarded(reader, [&](Inside& self) {
+            const auto [prefix, name] = parted(written);
+            if (self.handler.end) self.handler.end(self.spaceOf(prefix), name);
+            while (!self.spaces.empty() && self.spaces.back().depth == self.depth) self.spaces.pop_back();
+            --self.depth;
+        });
     }
 
-    bool takeBegin(std::string_view& rest) {
-        auto ahead = rest.substr(1);
-        const auto name = takeName(ahead);
-        written.clear();
-        while (true) {
-            skipBlanks(ahead);
-            if (ahead.starts_with('>') || ahead.starts_with("/>")) break;
-            const auto key = takeName(ahead);
-            skipBlanks(ahead);
-            if (ahead.size() < 2) return false;
-            if (key.empty() || ahead.front() != '=') fail("a tag is broken");
-            ahead.remove_prefix(1);
-            skipBlanks(ahead);
-            if (ahead.empty()) return false;
-            const auto end = ahead.find(ahead.front(), 1);
-            if (ahead.front() != '"' && ahead.front() != '\'') fail("an attribute is without quotes");
-            if (end == ahead.npos) return false;
-            written.emplace_back(key, ahead.substr(1, end - 1));
-            ahead.remove_prefix(end + 1);
-        }
-        const bool whole = ahead.front() == '/';
-        ahead.remove_prefix(whole ? 2 : 1);
-        rest = ahead;
-        begin(name);
-        if (whole) end(name);
-        return true;
+    static void text(void* reader, const char* characters, int size) {
+        guarded(reader, [&](Inside& self) { self.handler.text({characters, static_cast<std::size_t>(size)}); });
     }
 
-    void begin(std::string_view name) {
-        if (name.empty()) fail("a tag is without a name");
-        if (hasRoot && open.empty()) fail("it goes on behind its end");
-        if (open.size() == kMostOpen || spaces.size() > kMostOpen) fail("it is nested too deeply");
-        hasRoot = true;
-        open.emplace_back(name);
-        attributes.clear();
-        room.clear();
-        for (const auto& [key, value] : written) {
-            const auto [prefix, local] = parted(key);
-            if (key == "xmlns" || prefix == "xmlns")
-                spaces.push_back(
-                    {std::string(prefix.empty() ? "" : local), std::string(plain(value, true)), open.size()});
-            else if (prefix.empty())
-                attributes.emplace_back(key, plain(value, true));
-        }
-        const auto [prefix, local] = parted(name);
-        const auto space = spaceOf(prefix);
-        if (handler.begin) handler.begin(space, local, attributes);
+    static void documentType(void* reader, const char*, const char*, const char*, int) {
+        guarded(reader, [](Inside&) { fail("it has a document type"); });
     }
 
-    void end(std::string_view name) {
-        if (open.empty() || open.back() != name) fail("</" + std::string(name) + "> ends what did not begin");
-        const auto [prefix, local] = parted(name);
-        if (handler.end) handler.end(spaceOf(prefix), local);
-        while (!spaces.empty() && spaces.back().depth == open.size()) spaces.pop_back();
-        open.pop_back();
+    void declare(const Name& attribute, const char* address) {
+        if (attribute.prefix == "xmlns")
+            spaces.push_back({std::string(attribute.own), address, depth});
+        else if (attribute.prefix.empty() && attribute.own == "xmlns")
+            spaces.push_back({"", address, depth});
     }
 
     std::string_view spaceOf(std::string_view prefix) const {
@@ -191,54 +114,11 @@ private:
         return {};
     }
 
-    void tell(std::string_view text, bool hasReferences) {
-        if (open.empty()) {
-            if (text.find_first_not_of(" \t\r\n\uFEFF") != text.npos) fail("there is text outside of it");
-        } else if (handler.text && !text.empty()) {
-            room.clear();
-            handler.text(plain(text, false, hasReferences));
-        }
-    }
-
-    // With references replaced and line ends made one; a view of the text itself when there is nothing to do.
-    std::string_view plain(std::string_view text, bool inAttribute, bool hasReferences = true) {
-        if (std::ranges::none_of(text, [](unsigned char c) { return c == '&' || c < ' '; })) return text;
-        auto& result = room.emplace_back();
-        while (!text.empty()) {
-            if (text.front() == '&' && hasReferences) {
-                append(result, takeReference(text));
-                continue;
-            }
-            char character = text.front();
-            text.remove_prefix(text.starts_with("\r\n") ? 2 : 1);
-            if (character == '\r') character = '\n';
-            result += inAttribute && isBlank(character) ? ' ' : character;
-        }
-        return result;
-    }
-
-    static char32_t takeReference(std::string_view& text) {
-        const auto name = takeEnclosed(text, "&", ";").value_or("");
-        constexpr std::pair<std::string_view, char32_t> kNamed[] = {
-            {"lt", '<'}, {"gt", '>'}, {"amp", '&'}, {"quot", '"'}, {"apos", '\''}};
-        for (const auto& [known, character] : kNamed)
-            if (name == known) return character;
-        const bool hexadecimal = name.starts_with("#x");
-        std::uint32_t number = 0;
-        const auto digits = name.substr(std::min<std::size_t>(name.size(), hexadecimal ? 2 : 1));
-        const auto [end, error] = std::from_chars(digits.begin(), digits.end(), number, hexadecimal ? 16 : 10);
-        if (!name.starts_with('#') || end != digits.end() || error != std::errc() || !allowed(number))
-            fail("&" + std::string(name) + "; has no meaning");
-        return number;
-    }
-
+    std::unique_ptr<XML_ParserStruct, decltype(&XML_ParserFree)> parser{XML_ParserCreate("UTF-8"), &XML_ParserFree};
     XmlHandler handler;
-    std::string unfinished;  // begins a text or mark whose end is yet to come
-    std::vector<std::string> open;
-    bool hasRoot = false;
     std::vector<Space> spaces;
-    XmlHandler::Attributes written, attributes;  // of the tag being read
-    std::deque<std::string> room;                // for texts that differ from what is written
+    std::size_t depth = 0;
+    std::exception_ptr thrown;
 };
 
 XmlReader::XmlReader(XmlHandler handler) : inside_(std::make_unique<Inside>(std::move(handler))) {}
@@ -247,6 +127,11 @@ void XmlReader::feed(std::string_view piece) { inside_->feed(piece, false); }
 void XmlReader::finish() { inside_->feed({}, true); }
 
 namespace {
+
+bool allowed(char32_t character) {
+    if (character < ' ') return character == '\t' || character == '\n' || character == '\r';
+    return character != 0xFFFE && character != 0xFFFF;
+}
 
 std::string escaped(std::string_view text, std::string_view apostrophe) {
     std::string result;

@@ -12,10 +12,11 @@ namespace {
 std::string told(std::string_view bytes, std::size_t piece = std::string_view::npos) {
     std::string all;
     support::XmlReader reader({.begin =
-                                   [&](auto space, auto name, auto& attributes) {
+                                   [&](auto space, auto name, auto attributes) {
                                        all.append("<{").append(space).append("}").append(name);
-                                       for (const auto& [key, value] : attributes)
-                                           all.append(" ").append(key).append("=").append(value);
+                                       for (const auto key : {"b", "r"})
+                                           if (const auto value = attributes[key]; !value.empty())
+                                               all.append(" ").append(key).append("=").append(value);
                                        all += ">";
                                    },
                                .end = [&](auto, auto name) { all.append("</").append(name).append(">"); },
@@ -31,7 +32,9 @@ TEST(Xml, IsDeliveredAsWritten) {
          "<{}t> ab <x> <ł&lt;\n\n</t>"},
         {"<x:c xmlns:x='u:n' x:r='1' r='2' xmlns='d'><v/></x:c>", "<{u:n}c r=2><{d}v></v></c>"},
         {"\uFEFF<?xml version='1.0' encoding='ISO-8859-2'?>\n<a>ł</a>\n", "<{}a>ł</a>"},
-        {"<a b='&lt;\r\n\t&#10;&quot;\">'/>", "<{}a b=<  \n\"\">></a>"}};
+        {"<a b='&lt;\r\n\t&#10;&quot;\">'/>", "<{}a b=<  \n\"\">></a>"},
+        {"<a xmlns='d'><b xmlns='e'/><c xmlns=''/><d/></a>", "<{d}a><{e}b></b><{}c></c><{d}d></d></a>"},
+        {{"\xFF\xFE<\0a\0>\0B\1<\0/\0a\0>\0", 18}, "<{}a>ł</a>"}};
     for (const auto& [bytes, expected] : cases) {
         EXPECT_EQ(told(bytes), expected);
         EXPECT_EQ(told(bytes, 1), expected);

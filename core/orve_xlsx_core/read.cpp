@@ -3,6 +3,7 @@
 
 #include "orve_xlsx_core.h"
 #include "support/error.h"
+#include "support/memory.h"
 #include "support/number.h"
 #include "support/xml.h"
 #include "support/zip.h"
@@ -31,11 +32,6 @@ void readPart(const support::ZipReader& archive, std::string_view part, support:
     support::XmlReader reader(std::move(handler));
     archive.readPieces(part, [&](std::string_view piece) { reader.feed(piece); });
     reader.finish();
-}
-
-std::string_view attribute(const support::XmlHandler::Attributes& attributes, std::string_view name) {
-    const auto found = std::ranges::find(attributes, name, [](const auto& its) { return its.first; });
-    return found == attributes.end() ? std::string_view() : found->second;
 }
 
 Texts sharedTexts(const support::ZipReader& archive) {
@@ -73,10 +69,7 @@ std::size_t columnOf(std::string_view address) {
 
 class Sheet {
 public:
-    Sheet(const Texts& shared, Place place) : shared_(shared), place_(place) {
-        constexpr std::size_t kMostRows = 1 << 20;
-        rows_.reserve(kMostRows);  // room that is not used costs nothing, and growing would copy
-    }
+    Sheet(const Texts& shared, Place place) : shared_(shared), place_(place) {}
 
     std::vector<Texts> read(const support::ZipReader& archive, std::string_view part) {
         readPart(archive, part,
@@ -90,7 +83,7 @@ public:
     }
 
 private:
-    void begin(std::string_view space, std::string_view name, const support::XmlHandler::Attributes& attributes) {
+    void begin(std::string_view space, std::string_view name, support::XmlAttributes attributes) {
         ++depth_;
         if (space != NS) return;
         if (name == "row") {
@@ -99,8 +92,8 @@ private:
             rows_.emplace_back().reserve(width);
         } else if (name == "c") {
             cell_ = depth_;
-            column_ = columnOf(attribute(attributes, "r"));
-            type_ = attribute(attributes, "t");
+            column_ = columnOf(attributes["r"]);
+            type_ = attributes["t"];
             value_.clear();
             hasValue_ = false;
         } else if (name == "t") {
@@ -149,6 +142,7 @@ private:
 
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place place) {
     const support::ZipReader archive(sciezka);
+    support::prepareHeap(file_size(sciezka) * 7);  // what most workbooks unfold to
     const auto shared = sharedTexts(archive);
     auto parts = archive.names();
     std::erase_if(parts, [](const auto& name) { return !name.starts_with("xl/worksheets/sheet"); });
@@ -164,7 +158,7 @@ bool isWorkbook(const std::filesystem::path& archive) {
 Texts arkusze(const std::filesystem::path& sciezka) {
     Texts names;
     const auto collect = [&](auto space, auto name, const auto& attributes) {
-        if (space == NS && name == "sheet") names.emplace_back(attribute(attributes, "name"));
+        if (space == NS && name == "sheet") names.emplace_back(attributes["name"]);
     };
     readPart(support::ZipReader(sciezka), "xl/workbook.xml", {.begin = collect});
     return names;
