@@ -41,6 +41,12 @@ public:
         el_set(editor_, EL_BIND, "^C", "orve-escape", nullptr);
         el_set(editor_, EL_BIND, "^D", "orve-end", nullptr);
         el_set(editor_, EL_BIND, "\\e[3~", "ed-delete-next-char", nullptr);
+        el_set(editor_, EL_BIND, "\\e[1;5D", "ed-prev-word", nullptr);
+        el_set(editor_, EL_BIND, "\\e[1;5C", "em-next-word", nullptr);
+        // Insert, the page keys and F5 to F12, which hands used to drawing press: unknown, they would leave a "~"
+        // behind.
+        for (const int key : {2, 5, 6, 15, 17, 18, 19, 20, 21, 23, 24})
+            el_set(editor_, EL_BIND, ("\\e[" + std::to_string(key) + "~").c_str(), "ed-unassigned", nullptr);
     }
     ~LineEditor() {
         history_end(history_);

@@ -28,7 +28,7 @@ for arguments, typed, status, said in [
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
 
-# At a terminal: history, a letter outside ASCII taken back, Ctrl-C and Escape, Ctrl-D as QUIT, which asks.
+# At a terminal: history, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks.
 process, terminal = pty.fork()
 if process == 0:
     os.execv(orve, [orve])
@@ -48,7 +48,7 @@ for keys, answer in [
     ("LINE\r", "First point: "),
     ("0,0\r", "Next point: "),
     ("\x03", "Command: "),
-    ("LINE\r", "First point: "),
+    ("\x1b[19~LINE\r", "First point: "),
     ("\x1b", "Command: "),
     ("\x10\x10\r", '"Łka" color=7 current'),
     ("\x04", "Discard the changes? [Yes/No] <No>: "),
