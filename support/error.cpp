@@ -1,7 +1,7 @@
 #include "support/error.h"
 
-#include <filesystem>
 #include <new>
+#include <system_error>
 
 namespace support {
 

@@ -181,7 +181,6 @@ bool appendFilled(std::string& text, const Placeholder& its, const Value& value)
         case 'c': appendCharacter(text, value); break;
         case 'd':
         case 'i':
-        case 'u':
             appendNumber(text, its, wholeDigits(value, static_cast<char>(its.conversion)), its.precision.value_or(0));
             break;
         case 'x':

@@ -47,6 +47,14 @@ template <class Convert> std::string converted(std::string_view text, Convert co
     return answer;
 }
 
+template <auto kAscii, auto kAny> std::string inCase(std::string_view text) {
+    if (!isAscii(text))
+        return converted(text, [](auto s, auto n, auto... room) { return kAny(s, n, nullptr, nullptr, room...); });
+    std::string answer(text);
+    std::ranges::transform(answer, answer.begin(), kAscii);
+    return answer;
+}
+
 std::string normalized(std::string_view text, uninorm_t form) {
     return converted(text, [=](auto... its) { return u8_normalize(form, its...); });
 }
@@ -84,23 +92,8 @@ std::string_view unquoted(std::string_view text) {
     return text.substr(0, text.find_last_not_of('"') + 1);
 }
 
-std::string lower(std::string_view text) {
-    if (!isAscii(text))
-        return converted(text,
-                         [](auto s, auto n, auto... room) { return u8_tolower(s, n, nullptr, nullptr, room...); });
-    std::string answer(text);
-    std::ranges::transform(answer, answer.begin(), asciiLower);
-    return answer;
-}
-
-std::string upper(std::string_view text) {
-    if (!isAscii(text))
-        return converted(text,
-                         [](auto s, auto n, auto... room) { return u8_toupper(s, n, nullptr, nullptr, room...); });
-    std::string answer(text);
-    std::ranges::transform(answer, answer.begin(), asciiUpper);
-    return answer;
-}
+std::string lower(std::string_view text) { return inCase<asciiLower, u8_tolower>(text); }
+std::string upper(std::string_view text) { return inCase<asciiUpper, u8_toupper>(text); }
 
 bool sameIgnoringCase(std::string_view a, std::string_view b) {
     auto [left, right] = std::ranges::mismatch(a, b, {}, asciiLower, asciiLower);
@@ -199,9 +192,14 @@ char32_t takeCharacter(std::string_view& rest) {
 }
 
 void append(std::string& text, char32_t character) {
+    if (character < 0x80) {
+        text += static_cast<char>(character);
+        return;
+    }
     std::array<std::uint8_t, 4> bytes;
-    int size = u8_uctomb(bytes.data(), character, bytes.size());
-    size < 0 ? append(text, kBroken) : void(text.append(bytes.begin(), bytes.begin() + size));
+    const int size = u8_uctomb(bytes.data(), character, bytes.size());
+    if (size < 0) return append(text, kBroken);
+    text.append(bytes.begin(), bytes.begin() + size);
 }
 
 bool isUtf8(std::string_view bytes) {

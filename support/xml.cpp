@@ -4,6 +4,8 @@
 
 #include <exception>
 #include <new>
+#include <utility>
+#include <vector>
 
 #include "support/error.h"
 #include "support/text.h"
