@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "host/entities.h"
 #include "host/world.h"
@@ -14,12 +15,13 @@ namespace {
 
 constexpr double kFullTurn = 2 * std::numbers::pi;
 constexpr int kChordsPerSpan = 128;  // of a spline: keeps its length right to some millionths
+constexpr int kHighestDegree = 25;
 
 GcGePoint3d along(GcGePoint3d from, GcGePoint3d to, double share) {
     return {from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share, from.z + (to.z - from.z) * share};
 }
 
-GcGeVector3d scaled(GcGeVector3d v, double factor) { return {v.x * factor, v.y * factor, v.z * factor}; }
+GcGeVector3d between(GcGePoint3d from, GcGePoint3d to) { return {to.x - from.x, to.y - from.y, to.z - from.z}; }
 double lengthOf(GcGeVector3d v) { return std::hypot(v.x, v.y, v.z); }
 double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
@@ -62,22 +64,26 @@ Piece round(GcGePoint3d centre, GcGeVector3d u, GcGeVector3d v, double from, dou
     return piece;
 }
 
-// A segment of a flat polyline; the bulge is the tangent of a quarter of the arc's angle, positive to the left.
-Piece segment(const Object& entity, double from, GcGePoint3d a, GcGePoint3d b, double bulge) {
-    auto start = toWorld(entity, a), end = toWorld(entity, b);
+// Where an arc ends that begins at an angle: ahead of that, and not after more than a full turn.
+double endOfArc(double from, double to) {
+    if (to > from && to - from < kFullTurn + 1e-9) return to;
+    double turn = std::fmod(to - from, kFullTurn);
+    return from + (turn > 0 ? turn : turn + kFullTurn);
+}
+
+// A segment of a flat polyline.
+Piece segment(const Plane& plane, double from, const Vertex& first, GcGePoint3d b) {
+    auto [a, bulge] = first;
+    auto start = plane.toWorld(a), end = plane.toWorld(b);
     double chord = std::hypot(b.x - a.x, b.y - a.y);
     if (bulge == 0 || chord == 0) return line(from, start, end);
-    double radius = chord * (1 + bulge * bulge) / (4 * bulge), apart = chord * (1 - bulge * bulge) / (4 * bulge);
+    double radius = std::abs(chord * (1 + bulge * bulge) / (4 * bulge));
+    double apart = chord * (1 - bulge * bulge) / (4 * bulge);
     GcGePoint3d centre{(a.x + b.x) / 2 - (b.y - a.y) / chord * apart, (a.y + b.y) / 2 + (b.x - a.x) / chord * apart,
                        a.z};
-    double first = std::atan2(a.y - centre.y, a.x - centre.x), turn = 4 * std::atan(bulge);
-    auto middle = toWorld(entity, centre);
-    auto edge = [&](double x, double y) {
-        auto p = toWorld(entity, {centre.x + x, centre.y + y, centre.z});
-        return GcGeVector3d{p.x - middle.x, p.y - middle.y, p.z - middle.z};
-    };
-    radius = std::abs(radius);
-    auto piece = round(middle, edge(radius, 0), edge(0, radius), first, first + turn);
+    double angle = std::atan2(a.y - centre.y, a.x - centre.x);
+    auto piece = round(plane.toWorld(centre), plane.toWorld(GcGeVector3d{radius, 0, 0}),
+                       plane.toWorld(GcGeVector3d{0, radius, 0}), angle, angle + 4 * std::atan(bulge));
     piece.from = from;
     piece.to = from + 1;
     piece.start = start;  // exactly the given points
@@ -85,89 +91,62 @@ Piece segment(const Object& entity, double from, GcGePoint3d a, GcGePoint3d b, d
     return piece;
 }
 
-struct Vertex {
-    GcGePoint3d point;
-    double bulge = 0;
-};
+// Vertices that only steer a fitted curve, or list the faces of a mesh, are no points of it.
+bool isDrawn(const Object& part) {
+    auto flags = wholeOf(part, 70);
+    return part.type == "VERTEX" && (flags & 16) == 0 && (flags & (64 | 128)) != 128;
+}
 
-std::vector<Vertex> verticesOf(const Object& polyline) {
+std::vector<Vertex> verticesIn(std::span<const resbuf> groups, double height) {
     std::vector<Vertex> vertices;
-    double elevation = realOf(polyline, 38);
-    for (auto& group : polyline.groups) {
+    for (auto& group : groups)
         if (group.restype == 10)
-            vertices.push_back({pointOf({.groups = {group}}, 10, {0, 0, elevation})});
+            vertices.push_back({pointIn(group, {0, 0, height})});
         else if (group.restype == 42 && !vertices.empty())
             vertices.back().bulge = group.rreal();
-    }
-    for (auto& part : polyline.parts)
-        if (part.type == "VERTEX") vertices.push_back({pointOf(part, 10)});
     return vertices;
 }
 
-void addChain(Curve& curve, const Object& entity, const std::vector<Vertex>& vertices) {
-    for (std::size_t i = 0; i + 1 < vertices.size(); ++i)
-        curve.pieces.push_back(
-            segment(entity, static_cast<double>(i), vertices[i].point, vertices[i + 1].point, vertices[i].bulge));
-    if (curve.closed && vertices.size() > 1)
-        curve.pieces.push_back(segment(entity, static_cast<double>(vertices.size() - 1), vertices.back().point,
-                                       vertices.front().point, vertices.back().bulge));
+std::vector<Vertex> verticesOf(const Object& polyline) {
+    if (polyline.type == "LWPOLYLINE") return verticesIn(polyline.groups, realOf(polyline, 38));
+    std::vector<Vertex> vertices;
+    for (auto& part : polyline.parts)
+        if (isDrawn(part)) vertices.push_back({pointOf(part, 10), realOf(part, 42)});
+    return vertices;
 }
 
-void addPolyline(Curve& curve, const Object& entity) {
-    curve.closed = (wholeOf(entity, 70) & 1) != 0;
-    addChain(curve, entity, verticesOf(entity));
+void addChain(Curve& curve, const Plane& plane) {
+    auto& vertices = curve.vertices;
+    const auto count = vertices.size();
+    if (count < 2) return;
+    curve.pieces.reserve(count);
+    for (std::size_t i = 0; i < (curve.closed ? count : count - 1); ++i)
+        curve.pieces.push_back(segment(plane, static_cast<double>(i), vertices[i], vertices[(i + 1) % count].point));
 }
 
-// The boundaries of a hatch, if all of them are polylines.
-std::vector<Curve> boundariesOf(const Object& hatch) {
-    std::vector<std::vector<Vertex>> chains;
-    auto first = std::ranges::find(hatch.groups, 91, &resbuf::restype);
-    auto last = std::find_if(first, hatch.groups.end(), [](auto& group) { return group.restype == 75; });
-    for (auto& group : std::span(first, last)) {
-        if (group.restype == 92) {
-            if ((group.rint() & 2) == 0) return {};
-            chains.emplace_back();
-        }
-        if (group.restype == 10 && !chains.empty()) chains.back().push_back({pointOf({.groups = {group}}, 10)});
-        if (group.restype == 42 && !chains.empty() && !chains.back().empty())
-            chains.back().back().bulge = group.rreal();
-    }
-    std::vector<Curve> boundaries;
-    for (auto& vertices : chains)
-        if (vertices.size() > 1) addChain(boundaries.emplace_back(Curve{.closed = true}), hatch, vertices);
-    return boundaries;
-}
-
-void addRound(Curve& curve, const Object& entity) {
+void addRound(Curve& curve, const Object& entity, const Plane& plane) {
     auto centre = pointOf(entity, 10);
     GcGeVector3d u, v;
     double from = 0, to = kFullTurn;
-    if (entity.type == "ELLIPSE") {
+    if (entity.type == "ELLIPSE") {  // in world coordinates
         auto major = pointOf(entity, 11, {1, 0, 0});
-        auto normal = pointOf(entity, 210, {0, 0, 1});
         double ratio = realOf(entity, 40, 1);
         u = {major.x, major.y, major.z};
-        v = scaled({normal.y * u.z - normal.z * u.y, normal.z * u.x - normal.x * u.z, normal.x * u.y - normal.y * u.x},
-                   ratio);
+        v = cross(plane.normal(), u);
+        v = {v.x * ratio, v.y * ratio, v.z * ratio};
         from = realOf(entity, 41);
         to = realOf(entity, 42, kFullTurn);
     } else {
         double radius = realOf(entity, 40);
-        auto world = toWorld(entity, centre);
-        auto edge = [&](double x, double y) {
-            auto p = toWorld(entity, {centre.x + x, centre.y + y, centre.z});
-            return GcGeVector3d{p.x - world.x, p.y - world.y, p.z - world.z};
-        };
-        bool plain = !findGroup(entity, 210);  // exact vectors, without a detour through large coordinates
-        u = plain ? GcGeVector3d{radius, 0, 0} : edge(radius, 0);
-        v = plain ? GcGeVector3d{0, radius, 0} : edge(0, radius);
-        centre = world;
+        centre = plane.toWorld(centre);
+        u = plane.toWorld(GcGeVector3d{radius, 0, 0});
+        v = plane.toWorld(GcGeVector3d{0, radius, 0});
         if (entity.type == "ARC") {
             from = radians(realOf(entity, 50));
             to = radians(realOf(entity, 51));
         }
     }
-    while (to <= from) to += kFullTurn;
+    to = endOfArc(from, to);
     curve.closed = std::abs(to - from - kFullTurn) < 1e-9;
     curve.pieces.push_back(round(centre, u, v, from, to));
 }
@@ -185,8 +164,8 @@ struct Spline {
                                      knots.begin()) -
             1;
         span = std::clamp(span, degree, control.size() - 1);
-        std::vector<std::array<double, 4>> d(control.begin() + static_cast<std::ptrdiff_t>(span - degree),
-                                             control.begin() + static_cast<std::ptrdiff_t>(span + 1));
+        std::array<std::array<double, 4>, kHighestDegree + 1> d = {};
+        std::copy_n(control.begin() + static_cast<std::ptrdiff_t>(span - degree), degree + 1, d.begin());
         for (std::size_t level = 1; level <= degree; ++level)
             for (std::size_t j = degree; j >= level; --j) {
                 double low = knots[j + span - degree], high = knots[j + 1 + span - level];
@@ -199,14 +178,15 @@ struct Spline {
 };
 
 void addSpline(Curve& curve, const Object& entity) {
-    Spline spline{.degree = static_cast<std::size_t>(std::clamp<std::int64_t>(wholeOf(entity, 71, 3), 1, 25))};
+    Spline spline{.degree =
+                      static_cast<std::size_t>(std::clamp<std::int64_t>(wholeOf(entity, 71, 3), 1, kHighestDegree))};
     std::vector<double> weights;
     std::vector<GcGePoint3d> points, fit;
     for (auto& group : entity.groups) {
         if (group.restype == 40) spline.knots.push_back(group.rreal());
         if (group.restype == 41) weights.push_back(group.rreal());
-        if (group.restype == 10) points.push_back(pointOf({.groups = {group}}, 10));
-        if (group.restype == 11) fit.push_back(pointOf({.groups = {group}}, 11));
+        if (group.restype == 10) points.push_back(pointIn(group));
+        if (group.restype == 11) fit.push_back(pointIn(group));
     }
     curve.closed = (wholeOf(entity, 70) & 1) != 0;
     bool usable = points.size() > spline.degree && spline.knots.size() == points.size() + spline.degree + 1 &&
@@ -233,19 +213,6 @@ void addSpline(Curve& curve, const Object& entity) {
     }
 }
 
-Curve makeCurve(const Object& entity) {
-    Curve curve;
-    if (entity.type == "LINE")
-        curve.pieces.push_back(line(0, pointOf(entity, 10), pointOf(entity, 11)));
-    else if (entity.type == "LWPOLYLINE" || entity.type == "POLYLINE")
-        addPolyline(curve, entity);
-    else if (entity.type == "CIRCLE" || entity.type == "ARC" || entity.type == "ELLIPSE")
-        addRound(curve, entity);
-    else if (entity.type == "SPLINE")
-        addSpline(curve, entity);
-    return curve;
-}
-
 const Piece* pieceAt(const Curve& curve, double parameter) {
     if (curve.pieces.empty() || !(parameter >= curve.pieces.front().from) || !(parameter <= curve.pieces.back().to))
         return nullptr;
@@ -257,17 +224,53 @@ double shareOf(const Piece& piece, double parameter) {
     return piece.to > piece.from ? (parameter - piece.from) / (piece.to - piece.from) : 0;
 }
 
-// Twice the area to the left of the way from point to point, seen from the first: products of large coordinates would
-// cancel each other.
+// An edge of a hatch's boundary, which is written nearly as the entity of its kind.
+Curve edgeOf(std::span<const resbuf> groups) {
+    Object edge{.groups = {groups.begin(), groups.end()}};
+    double from = realOf(edge, 50), to = realOf(edge, 51);
+    if (wholeOf(edge, 73, 1) == 0) std::tie(from, to) = std::pair(-to, -from);  // clockwise
+    switch (wholeOf(edge, 72)) {
+        case 1: edge.type = "LINE"; break;
+        case 2:
+            edge.type = "ARC";
+            edge.groups.insert(edge.groups.begin(), {{50, from}, {51, to}});
+            break;
+        case 3:
+            edge.type = "ELLIPSE";
+            edge.groups.insert(edge.groups.begin(), {{41, radians(from)}, {42, radians(to)}});
+            break;
+        default:
+            edge.type = "SPLINE";
+            edge.groups.push_back({71, wholeOf(edge, 94, 3)});
+            for (auto& group : edge.groups)
+                if (group.restype == 42) group.restype = 41;  // weights
+    }
+    return curveOf(edge);
+}
+
+// The stretches that begin with a group of that code.
+std::vector<std::span<const resbuf>> split(std::span<const resbuf> groups, int code) {
+    std::vector<std::span<const resbuf>> stretches;
+    for (auto begin = std::ranges::find(groups, code, &resbuf::restype); begin != groups.end();) {
+        auto end = std::find_if(begin + 1, groups.end(), [&](auto& group) { return group.restype == code; });
+        stretches.emplace_back(begin, end);
+        begin = end;
+    }
+    return stretches;
+}
+
+// Measured from the first point: products of large coordinates would cancel each other.
 double areaOf(const Curve& curve) {
     auto first = curve.pieces.front().start;
     double twice = 0;
+    auto add = [&](GcGeVector3d a, GcGeVector3d b, double share) {
+        auto [x, y, z] = cross(a, b);
+        twice += share * (x * curve.normal.x + y * curve.normal.y + z * curve.normal.z);
+    };
     for (auto& piece : curve.pieces) {
-        auto a = piece.start, b = piece.end;
-        twice += (a.x - first.x) * (b.y - first.y) - (b.x - first.x) * (a.y - first.y);
-        if (!piece.centre) continue;
+        add(between(first, piece.start), between(first, piece.end), 1);
         double turn = piece.angleTo - piece.angleFrom;
-        twice += (piece.u.x * piece.v.y - piece.v.x * piece.u.y) * (turn - std::sin(turn));
+        if (piece.centre) add(piece.u, piece.v, turn - std::sin(turn));
     }
     return std::abs(twice) / 2;
 }
@@ -290,7 +293,7 @@ GcGePoint3d Piece::at(double share) const {
 }
 
 GcGeVector3d Piece::direction(double share) const {
-    if (!centre) return {end.x - start.x, end.y - start.y, end.z - start.z};
+    if (!centre) return between(start, end);
     double angle = angleFrom + (angleTo - angleFrom) * share, c = std::cos(angle), s = std::sin(angle);
     double forward = angleTo < angleFrom ? -1 : 1;
     return {forward * (c * v.x - s * u.x), forward * (c * v.y - s * u.y), forward * (c * v.z - s * u.z)};
@@ -309,52 +312,96 @@ double Piece::shareAt(double distance) const {
     return (low + high) / 2;
 }
 
-const Curve& curveOf(const Object& entity) {
-    // Callers ask for many points of one curve in a row.
-    static struct {
-        const Object* object = nullptr;
-        std::uint64_t edits = 0;
-        Curve curve = {};
-    } last;
-    if (last.object != &entity || last.edits != edits()) last = {&entity, edits(), makeCurve(entity)};
-    return last.curve;
+Curve curveOf(const Object& entity) {
+    const Plane plane(entity);
+    Curve curve{.normal = plane.normal()};
+    if (entity.type == "LINE") {
+        curve.pieces.push_back(line(0, pointOf(entity, 10), pointOf(entity, 11)));
+    } else if (entity.type == "LWPOLYLINE" || entity.type == "POLYLINE") {
+        curve.closed = (wholeOf(entity, 70) & 1) != 0;
+        curve.vertices = verticesOf(entity);
+        addChain(curve, plane);
+    } else if (entity.type == "CIRCLE" || entity.type == "ARC" || entity.type == "ELLIPSE") {
+        addRound(curve, entity, plane);
+    } else if (entity.type == "SPLINE") {
+        addSpline(curve, entity);
+    }
+    double length = 0;
+    for (auto& piece : curve.pieces) {
+        piece.before = length;
+        length += piece.length;
+    }
+    return curve;
+}
+
+std::vector<Curve> boundariesOf(const Object& hatch) {
+    const Plane plane(hatch);
+    const double height = pointOf(hatch, 10).z;
+    auto toWorld = [&](GcGePoint3d p) { return plane.toWorld(GcGePoint3d{p.x, p.y, height}); };
+
+    std::vector<Curve> boundaries;
+    auto begin = std::ranges::find(hatch.groups, 91, &resbuf::restype);
+    auto end = std::find_if(begin, hatch.groups.end(), [](auto& group) { return group.restype == 75; });
+    for (auto path : split({begin, end}, 92)) {
+        Curve boundary{.closed = true, .normal = plane.normal()};
+        if ((path.front().rint() & 2) != 0) {
+            boundary.vertices = verticesIn(path, height);
+            addChain(boundary, plane);
+        } else {
+            for (auto edge : split(path, 72))
+                std::ranges::move(edgeOf(edge).pieces, std::back_inserter(boundary.pieces));
+            for (auto& piece : boundary.pieces) {
+                piece.start = toWorld(piece.start);
+                piece.end = toWorld(piece.end);
+                if (piece.centre) piece.centre = toWorld(*piece.centre);
+                piece.u = plane.toWorld(piece.u);
+                piece.v = plane.toWorld(piece.v);
+            }
+        }
+        if (!boundary.pieces.empty()) boundaries.push_back(std::move(boundary));
+    }
+    return boundaries;
+}
+
+// Callers ask for many points of one curve in a row.
+const Curve& GcDbCurve::curve() const {
+    auto& entity = read();
+    auto& last = opening()->curve;
+    if (!last.shape || last.revision != entity.revision)
+        last = {std::make_shared<Curve>(curveOf(entity)), entity.revision};
+    return *last.shape;
 }
 
 Result<double> GcDbCurve::getStartParam() const {
-    auto& curve = curveOf(read());
+    auto& curve = this->curve();
     if (curve.pieces.empty()) return Gcad::eWrongKind;
     return curve.pieces.front().from;
 }
 
 Result<double> GcDbCurve::getEndParam() const {
-    auto& curve = curveOf(read());
+    auto& curve = this->curve();
     if (curve.pieces.empty()) return Gcad::eWrongKind;
     return curve.pieces.back().to;
 }
 
 Result<double> GcDbCurve::getDistAtParam(double parameter) const {
     if (auto status = fault("getDistAtParam"); status != Gcad::eOk) return status;
-    auto& curve = curveOf(read());
-    auto* piece = pieceAt(curve, parameter);
+    auto* piece = pieceAt(curve(), parameter);
     if (!piece) return Gcad::eBadValue;
-    double before = 0;
-    for (auto& passed : curve.pieces) {
-        if (&passed == piece) break;
-        before += passed.length;
-    }
-    return before + piece->lengthTo(shareOf(*piece, parameter));
+    return piece->before + piece->lengthTo(shareOf(*piece, parameter));
 }
 
 Result<double> GcDbCurve::getArea() const {
     if (auto status = fault("getArea"); status != Gcad::eOk) return status;
-    auto& curve = curveOf(read());
+    auto& curve = this->curve();
     if (!curve.closed || curve.pieces.empty()) return Gcad::eWrongKind;
     return areaOf(curve);
 }
 
 Result<double> GcDbHatch::getArea() const {
     auto boundaries = boundariesOf(read());
-    if (boundaries.empty()) return Gcad::eWrongKind;
+    auto isPolyline = [](const Curve& boundary) { return !boundary.vertices.empty(); };
+    if (boundaries.empty() || !std::ranges::all_of(boundaries, isPolyline)) return Gcad::eWrongKind;
     double area = 0;
     for (auto& one : boundaries) {  // an island lies within one boundary, what is filled inside it within two
         auto around = std::ranges::count_if(
@@ -369,57 +416,50 @@ Result<double> GcDbRegion::getArea() const { return Gcad::eWrongKind; }
 Result<double> GcDbMPolygon::getArea() const { return Gcad::eWrongKind; }
 
 Result<GcGePoint3d> GcDbCurve::getPointAtParam(double parameter) const {
-    auto* piece = pieceAt(curveOf(read()), parameter);
+    auto* piece = pieceAt(curve(), parameter);
     if (!piece) return Gcad::eBadValue;
     return piece->at(shareOf(*piece, parameter));
 }
 
 Result<GcGePoint3d> GcDbCurve::getPointAtDist(double distance) const {
     if (auto status = fault("getPointAtDist"); status != Gcad::eOk) return status;
-    auto& curve = curveOf(read());
-    if (curve.pieces.empty() || !(distance >= 0)) return Gcad::eBadValue;
-    double left = distance;
-    for (auto& piece : curve.pieces) {
-        if (left <= piece.length) return piece.at(piece.shareAt(left));
-        left -= piece.length;
-    }
-    if (left > 1e-9 * distance) return Gcad::eBadValue;  // callers that add up steps end a little beyond
-    return curve.pieces.back().end;
+    auto& pieces = curve().pieces;
+    if (pieces.empty() || !(distance >= 0)) return Gcad::eBadValue;
+    double length = pieces.back().before + pieces.back().length;
+    if (distance > length * (1 + 1e-9)) return Gcad::eBadValue;  // callers that add up steps end a little beyond
+    auto& piece = *std::prev(std::ranges::upper_bound(pieces, distance, {}, &Piece::before));
+    return piece.at(piece.shareAt(distance - piece.before));
 }
 
 Result<GcGeVector3d> GcDbCurve::getFirstDeriv(double parameter) const {
-    auto* piece = pieceAt(curveOf(read()), parameter);
+    auto* piece = pieceAt(curve(), parameter);
     if (!piece) return Gcad::eBadValue;
     return piece->direction(shareOf(*piece, parameter));
 }
 
 GcGePoint3d GcDbCurve::startPoint() const {
-    auto& curve = curveOf(read());
+    auto& curve = this->curve();
     return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.front().start;
 }
 
 GcGePoint3d GcDbCurve::endPoint() const {
-    auto& curve = curveOf(read());
+    auto& curve = this->curve();
     return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.back().end;
 }
 
-bool GcDbCurve::isClosed() const { return curveOf(read()).closed; }
+bool GcDbCurve::isClosed() const { return curve().closed; }
 
 Result<GcGePoint3d> GcDbPolyline::getPointAt(int index) const {
     if (auto status = fault("getPointAt"); status != Gcad::eOk) return status;
-    auto& curve = curveOf(read());
-    int count = numVerts();
-    if (index < 0 || index >= count) return Gcad::eBadValue;
-    if (curve.pieces.empty()) return startPoint();
-    auto place = static_cast<std::size_t>(index);
-    return place < curve.pieces.size() ? curve.pieces[place].start : curve.pieces.back().end;
+    auto& vertices = curve().vertices;
+    if (index < 0 || std::cmp_greater_equal(index, vertices.size())) return Gcad::eBadValue;
+    return Plane(read()).toWorld(vertices[static_cast<std::size_t>(index)].point);
 }
 
 double GcDbPolyline::getBulgeAt(int index) const {
-    auto vertices = verticesOf(read());
-    return index >= 0 && static_cast<std::size_t>(index) < vertices.size()
-               ? vertices[static_cast<std::size_t>(index)].bulge
-               : 0;
+    auto& vertices = curve().vertices;
+    if (index < 0 || std::cmp_greater_equal(index, vertices.size())) return 0;
+    return vertices[static_cast<std::size_t>(index)].bulge;
 }
 
 }  // namespace host

@@ -49,6 +49,13 @@ TEST(Curves, agreeWithClosedFormulas) {
                      {2, 0, 0},
                      {0, -2, 0},
                      {2, 2, 0}});
+    cases.push_back({"tilted circle",
+                     GcDbCircle::make({1, 2, 3}, {0, 1, 1}, 2),
+                     4 * kPi,
+                     4 * kPi,
+                     {3, 2, 3},
+                     {-1, 2 - std::sqrt(2), 3 - std::sqrt(2)},
+                     {3, 2 + std::sqrt(2), 3 + std::sqrt(2)}});
     cases.push_back({"open corner",
                      polyline({{{0, 0}, 0}, {{10, 0}, 0}, {{10, 10}, 0}}, false),
                      20,
@@ -77,6 +84,75 @@ TEST(Curves, agreeWithClosedFormulas) {
         EXPECT_LT(curve->getPointAtDist(length / 2)->distanceTo(middle), 1e-7);
         EXPECT_TRUE(curve->getPointAtDist(length));
         auto box = curve->getGeomExtents();
+        EXPECT_LT(box->minPoint().distanceTo(low), 1e-8);
+        EXPECT_LT(box->maxPoint().distanceTo(high), 1e-8);
+    }
+}
+
+TEST(Curves, areMeasuredAnewForEachObject) {
+    test::reset();
+    for (double length : {1.0, 5.0}) EXPECT_EQ(*GcDbLine::make({}, {length, 0, 0})->getDistAtParam(1), length);
+}
+
+TEST(Extents, ofEntitiesThatOnlyFilesBring) {
+    test::reset();
+    double e = 7450123, n = 5640123;
+    auto vertex = [](GcGePoint3d point, int flags) {
+        return Object{.type = "VERTEX", .groups = {{10, point}, {70, flags}}};
+    };
+    struct Case {
+        const char* name;
+        Object entity;
+        GcGePoint3d low, high;
+    };
+    for (auto& [name, entity, low, high] : {
+             Case{"3D polyline: its own point is none",
+                  {.type = "POLYLINE",
+                  .groups = {{10, GcGePoint3d{}}, {70, 8}},
+                  .parts = {vertex({e, n, 5}, 32), vertex({e + 3, n + 4, 7}, 32)}},
+                  {e, n, 5},
+                  {e + 3, n + 4, 7}},
+             Case{"mesh: its faces are no points",
+                  {.type = "POLYLINE",
+                  .groups = {{70, 64}},
+                  .parts = {vertex({e, n, 0}, 192), vertex({e + 1, n + 1, 0}, 192), vertex({}, 128)}},
+                  {e, n, 0},
+                  {e + 1, n + 1, 0}},
+             Case{"hatch of a circle, as two arcs of a polyline",
+                  {.type = "HATCH",
+                  .groups = {{10, GcGePoint3d{}},
+                             {91, 1},
+                             {92, 2},
+                             {10, GcGePoint2d{e, n}},
+                             {42, 1.0},
+                             {10, GcGePoint2d{e + 4, n}},
+                             {42, 1.0},
+                             {75, 0},
+                             {10, GcGePoint2d{}}}},
+                  {e, n - 2, 0},
+                  {e + 4, n + 2, 0}},
+             Case{"hatch of the upper half of a circle, in a mirrored plane, clockwise",
+                  {.type = "HATCH",
+                  .groups = {{10, GcGePoint3d{}},
+                             {210, GcGePoint3d{0, 0, -1}},
+                             {91, 1},
+                             {92, 1},
+                             {72, 2},
+                             {10, GcGePoint2d{-e, n}},
+                             {40, 2.0},
+                             {50, 180.0},
+                             {51, 360.0},
+                             {73, 0},
+                             {72, 1},
+                             {10, GcGePoint2d{2 - e, n}},
+                             {11, GcGePoint2d{-2 - e, n}},
+                             {75, 0}}},
+                  {e - 2, n, 0},
+                  {e + 2, n + 2, 0}},
+         }) {
+        SCOPED_TRACE(name);
+        auto box = extents(store(), entity);
+        ASSERT_TRUE(box);
         EXPECT_LT(box->minPoint().distanceTo(low), 1e-8);
         EXPECT_LT(box->maxPoint().distanceTo(high), 1e-8);
     }

@@ -41,25 +41,6 @@ Object newRecord(std::string_view type, std::string_view marker, std::vector<res
     return record;
 }
 
-// What stands against a record's new name. Asked before the record is changed: a refusal leaves no step of undo.
-Gcad::ErrorStatus mayBeNamed(const GcDbObject& view, std::string_view name) {
-    if (auto status = fault("setName"); status != Gcad::eOk) return status;
-    auto& record = view.read();
-    if (!validName(name, record.type == "BLOCK_RECORD")) return Gcad::eBadValue;
-    if (isNew(view)) return Gcad::eOk;
-    if (record.type == "LAYER" && textOf(record, 2) == "0") return Gcad::eReadOnly;  // no drawing is without it
-    auto* taken = store().named(record.type, name);
-    return taken && taken != &record ? Gcad::eTaken : Gcad::eOk;
-}
-
-// Names a new record, and one of the drawing together with all that refers to it.
-void nameRecord(const GcDbObject& view, Object& record, std::string_view name) {
-    if (!isNew(view)) return store().rename(record, name);
-    putGroup(record, {}, {2, std::string(name)});
-    for (auto& part : record.parts)
-        if (part.type == "BLOCK") putGroup(part, {}, {2, std::string(name)});
-}
-
 // The handles of the layers that entities lie on, as of the last generateUsageData.
 struct Usage {
     std::uint32_t drawing = 0;
@@ -70,24 +51,12 @@ Usage& usage() {
     return last;
 }
 
-bool isFinite(const resbuf& group) {
-    struct Test {
-        bool operator()(double value) const { return std::isfinite(value); }
-        bool operator()(const GcGePoint2d& point) const { return std::isfinite(point.x) && std::isfinite(point.y); }
-        bool operator()(const GcGePoint3d& point) const { return finite(point); }
-        bool operator()(const std::string&) const { return true; }
-        bool operator()(std::int64_t) const { return true; }
-    };
-    return std::visit(Test{}, group.value);
-}
-
 // Whether a reference to `block` leads back to `wanted`, directly or through other definitions.
 bool leadsTo(Store& drawing, Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
     if (!block || block->handle == wanted) return block != nullptr;
     if (!seen.insert(block->handle).second) return false;
-    return std::ranges::any_of(block->members, [&](auto handle) {
-        auto* entity = drawing.find(handle);
-        return entity && !entity->erased && entity->type == "INSERT" &&
+    return std::ranges::any_of(drawing.living(block->members), [&](auto* entity) {
+        return entity->type == "INSERT" &&
                leadsTo(drawing, drawing.named("BLOCK_RECORD", textOf(*entity, 2)), wanted, seen);
     });
 }
@@ -148,6 +117,19 @@ GcGePoint3d originOf(const Object& blockRecord) {
 
 }  // namespace
 
+Gcad::ErrorStatus GcDbObject::setName(std::string_view name) {
+    if (auto status = writable(); status != Gcad::eOk) return status;
+    if (auto status = fault("setName"); status != Gcad::eOk) return status;
+    auto& record = read();
+    if (!validName(name, record.type == "BLOCK_RECORD")) return Gcad::eBadValue;
+    if (isNew(*this)) return change([&](Object& fresh) { putName(fresh, name); });
+    if (isFixed(record)) return Gcad::eReadOnly;
+    auto* taken = store().named(record.type, name);
+    if (taken && taken != &record) return Gcad::eTaken;
+    store().rename(*opening()->object, name);
+    return Gcad::eOk;
+}
+
 // Symbol tables
 
 template <class Record> bool GcDbSymbolTable<Record>::has(std::string_view name) const {
@@ -173,20 +155,18 @@ template <class Record> Result<GcDbObjectId> GcDbSymbolTable<Record>::getObjIdAt
 
 template <class Record> Gcad::ErrorStatus GcDbSymbolTable<Record>::add(Record& record) {
     if (auto status = fault("add"); status != Gcad::eOk) return status;
-    auto [status, table] = toWrite();
-    if (status != Gcad::eOk) return status;
+    if (auto status = writable(); status != Gcad::eOk) return status;
     if (!isNew(record)) return Gcad::eTaken;
     auto name = textOf(record.read(), 2);
     if (name.empty()) return Gcad::eBadValue;
     if (store().named(kRecordType<Record>, name)) return Gcad::eTaken;
-    adopt(record, table->handle);
+    adopt(record, read().handle);
     return Gcad::eOk;
 }
 
 template <class Record> std::vector<std::string> GcDbSymbolTable<Record>::names() const {
     std::vector<std::string> all;
-    for (auto handle : read().members)
-        if (auto* record = store().find(handle); record && !record->erased) all.push_back(textOf(*record, 2));
+    for (auto* record : store().living(read().members)) all.push_back(textOf(*record, 2));
     return all;
 }
 
@@ -198,13 +178,9 @@ template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
 void GcDbLayerTable::generateUsageData() {
     auto& drawing = store();
     std::unordered_set<std::string> names;
-    for (auto handle : drawing.table("BLOCK_RECORD").members) {
-        auto* block = drawing.find(handle);
-        if (!block || block->erased || textOf(*block, 2).starts_with("*T")) continue;  // pictures of native tables
-        for (auto member : block->members)
-            if (auto* entity = drawing.find(member); entity && !entity->erased)
-                if (auto* layer = findGroup(*entity, 8); !names.contains(layer->rstring()))
-                    names.insert(layer->rstring());
+    for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members)) {
+        if (textOf(*block, 2).starts_with("*T")) continue;  // pictures of native tables
+        for (auto* entity : drawing.living(block->members)) names.insert(textOf(*entity, 8));
     }
     usage() = {.drawing = drawing.number};
     for (auto& name : names)
@@ -216,11 +192,6 @@ void GcDbLayerTable::generateUsageData() {
 Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() {
     return makeNew<GcDbLayerTableRecord>(
         newRecord("LAYER", kLayer, {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}}));
-}
-
-Gcad::ErrorStatus GcDbLayerTableRecord::setName(std::string_view name) {
-    const auto status = mayBeNamed(*this, name);
-    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
 }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setColor(const GcCmColor& color) {
@@ -241,8 +212,8 @@ Gcad::ErrorStatus GcDbLayerTableRecord::setLineWeight(GcDb::LineWeight width) {
 }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setLinetypeObjectId(GcDbObjectId id) {
-    auto* linetype = id.drawing == store().number ? store().find(id.handle) : nullptr;
-    if (!linetype || linetype->erased || linetype->type != "LTYPE") return Gcad::eNotFound;
+    auto* linetype = living(id, "LTYPE");
+    if (!linetype) return Gcad::eNotFound;
     return change([&](Object& layer) { putGroup(layer, kLayer, {6, textOf(*linetype, 2)}); });
 }
 
@@ -299,11 +270,6 @@ Open<GcDbTextStyleTableRecord> GcDbTextStyleTableRecord::make() {
         "STYLE", kStyle, {{70, 0}, {40, 0.0}, {41, 1.0}, {50, 0.0}, {71, 0}, {42, 2.5}, {3, "txt"}, {4, ""}}));
 }
 
-Gcad::ErrorStatus GcDbTextStyleTableRecord::setName(std::string_view name) {
-    const auto status = mayBeNamed(*this, name);
-    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
-}
-
 Gcad::ErrorStatus GcDbTextStyleTableRecord::setFileName(std::string_view font) {
     return change([&](Object& style) { putGroup(style, kStyle, {3, std::string(font)}); });
 }
@@ -313,33 +279,28 @@ Open<GcDbLinetypeTableRecord> GcDbLinetypeTableRecord::make() {
         newRecord("LTYPE", kLinetype, {{70, 0}, {3, ""}, {72, 65}, {73, 0}, {40, 0.0}}));
 }
 
-Gcad::ErrorStatus GcDbLinetypeTableRecord::setName(std::string_view name) {
-    const auto status = mayBeNamed(*this, name);
-    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
-}
-
 Gcad::ErrorStatus GcDbLinetypeTableRecord::setAsciiDescription(std::string_view text) {
     return change([&](Object& linetype) { putGroup(linetype, kLinetype, {3, std::string(text)}); });
 }
 
 Gcad::ErrorStatus GcDbLinetypeTableRecord::setDashes(std::span<const Dash> dashes) {
-    if (!std::ranges::all_of(dashes, [](auto& dash) { return std::isfinite(dash.length); })) return Gcad::eBadValue;
+    double length = 0;
+    std::vector<resbuf> groups;
+    for (auto& dash : dashes) {
+        length += std::abs(dash.length);
+        groups.push_back({49, dash.length});
+        groups.push_back({74, dash.text.empty() ? 0 : 2});
+        if (dash.text.empty()) continue;
+        groups.insert(groups.end(), {{75, 0},
+                                     {340, handleText(dash.style.handle)},
+                                     {46, dash.scale},
+                                     {50, dash.rotation},
+                                     {44, dash.offset.x},
+                                     {45, dash.offset.y},
+                                     {9, dash.text}});
+    }
+    if (!finite(groups)) return Gcad::eBadValue;
     return change([&](Object& linetype) {
-        double length = 0;
-        std::vector<resbuf> groups;
-        for (auto& dash : dashes) {
-            length += std::abs(dash.length);
-            groups.push_back({49, dash.length});
-            groups.push_back({74, dash.text.empty() ? 0 : 2});
-            if (dash.text.empty()) continue;
-            groups.insert(groups.end(), {{75, 0},
-                                         {340, handleText(dash.style.handle)},
-                                         {46, dash.scale},
-                                         {50, dash.rotation},
-                                         {44, dash.offset.x},
-                                         {45, dash.offset.y},
-                                         {9, dash.text}});
-        }
         putGroup(linetype, kLinetype, {73, static_cast<std::int64_t>(dashes.size())});
         putGroup(linetype, kLinetype, {40, length});
         auto total = std::ranges::find(linetype.groups, 40, &resbuf::restype);
@@ -354,24 +315,15 @@ double GcDbLinetypeTableRecord::patternLength() const { return realOf(read(), 40
 
 Object newBlock(std::string_view name) {
     auto record = newRecord("BLOCK_RECORD", kBlock, {});
-    putGroup(record, {}, {2, std::string(name)});
-    record.parts = {{.type = "BLOCK",
-                     .groups = {{100, "AcDbEntity"},
-                                {8, "0"},
-                                {100, "AcDbBlockBegin"},
-                                {2, std::string(name)},
-                                {70, name.starts_with('*') ? 1 : 0},
-                                {10, GcGePoint3d{}}}},
-                    {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
+    record.parts = {
+        {.type = "BLOCK",
+         .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockBegin"}, {2, ""}, {70, 0}, {10, GcGePoint3d{}}}},
+        {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
+    putName(record, name);
     return record;
 }
 
 Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() { return makeNew<GcDbBlockTableRecord>(newBlock("")); }
-
-Gcad::ErrorStatus GcDbBlockTableRecord::setName(std::string_view name) {
-    const auto status = mayBeNamed(*this, name);
-    return status == Gcad::eOk ? change([&](Object& record) { nameRecord(*this, record, name); }) : status;
-}
 
 Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
     if (!finite(origin)) return Gcad::eBadValue;
@@ -383,19 +335,18 @@ Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
 
 Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) {
     if (auto status = fault("appendGcDbEntity"); status != Gcad::eOk) return status;
-    auto [status, record] = toWrite();
-    if (status != Gcad::eOk) return status;
+    if (auto status = writable(); status != Gcad::eOk) return status;
     if (!isNew(entity)) return Gcad::eTaken;
+    const auto space = read().handle;
     auto& content = entity.read();
-    if (!std::ranges::all_of(content.groups, isFinite)) return Gcad::eBadValue;
+    if (!finite(content.groups)) return Gcad::eBadValue;
     if (content.type == "INSERT") {
         auto* block = store().named("BLOCK_RECORD", textOf(content, 2));
         if (!block) return Gcad::eNotFound;
         std::unordered_set<std::uint64_t> seen;
-        if (record->handle != store().modelSpace() && leadsTo(store(), block, record->handle, seen))
-            return Gcad::eBadValue;
+        if (space != store().modelSpace() && leadsTo(store(), block, space, seen)) return Gcad::eBadValue;
     }
-    return idOf(adopt(entity, record->handle));
+    return idOf(adopt(entity, space));
 }
 
 EntityRange GcDbBlockTableRecord::entities(GcDb::OpenMode mode) const {
@@ -416,17 +367,10 @@ EntityRange::Iterator& EntityRange::Iterator::operator++() {
 }
 
 bool sameContent(const GcDbBlockTableRecord& a, const GcDbBlockTableRecord& b, double tolerance) {
-    auto living = [](const Object& block) {
-        std::vector<const Object*> entities;
-        for (auto handle : block.members)
-            if (auto* entity = store().find(handle); entity && !entity->erased) entities.push_back(entity);
-        return entities;
-    };
     auto from = originOf(a.read()), to = originOf(b.read());
     GcGeVector3d shift{to.x - from.x, to.y - from.y, to.z - from.z};
-    return std::ranges::equal(living(a.read()), living(b.read()), [&](const Object* one, const Object* other) {
-        return sameGroups(*one, *other, shift, tolerance);
-    });
+    return std::ranges::equal(store().living(a.read().members), store().living(b.read().members),
+                              [&](auto* one, auto* other) { return sameGroups(*one, *other, shift, tolerance); });
 }
 
 // The drawing

@@ -18,7 +18,7 @@ class GcDbLayerTableRecord : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbLayerTableRecord";
     static Open<GcDbLayerTableRecord> make();  // colour 7, Continuous, default lineweight, plotted, unlocked
-    Gcad::ErrorStatus setName(std::string_view);
+    using GcDbObject::setName;
     Gcad::ErrorStatus setColor(const GcCmColor&);
     Gcad::ErrorStatus setLineWeight(GcDb::LineWeight);
     Gcad::ErrorStatus setLinetypeObjectId(GcDbObjectId);
@@ -37,7 +37,7 @@ class GcDbTextStyleTableRecord : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbTextStyleTableRecord";
     static Open<GcDbTextStyleTableRecord> make();
-    Gcad::ErrorStatus setName(std::string_view);
+    using GcDbObject::setName;
     Gcad::ErrorStatus setFileName(std::string_view font);
 };
 
@@ -53,7 +53,7 @@ class GcDbLinetypeTableRecord : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbLinetypeTableRecord";
     static Open<GcDbLinetypeTableRecord> make();
-    Gcad::ErrorStatus setName(std::string_view);
+    using GcDbObject::setName;
     Gcad::ErrorStatus setAsciiDescription(std::string_view);
     Gcad::ErrorStatus setDashes(std::span<const Dash>);
     double patternLength() const;  // 0 for Continuous
@@ -94,7 +94,7 @@ class GcDbBlockTableRecord : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbBlockTableRecord";
     static Open<GcDbBlockTableRecord> make();
-    Gcad::ErrorStatus setName(std::string_view);  // renames in place; references follow
+    using GcDbObject::setName;  // anonymous ones, too
     Gcad::ErrorStatus setOrigin(const GcGePoint3d&);
     Result<GcDbObjectId> appendGcDbEntity(GcDbEntity&);  // the entity stays open until its own handle closes
     EntityRange entities(GcDb::OpenMode = GcDb::kForRead) const;

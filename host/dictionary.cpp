@@ -1,6 +1,7 @@
 #include "host/dictionary.h"
 
 #include <algorithm>
+#include <ranges>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -13,11 +14,6 @@ namespace {
 
 constexpr std::string_view kSortTable = "AcDbSortentsTable";
 
-Object* living(Store& drawing, std::uint64_t handle) {
-    auto* object = drawing.find(handle);
-    return object && !object->erased ? object : nullptr;
-}
-
 std::string anonymousName(const Object& groups) {
     std::int64_t last = 0;
     for (auto& [key, handle] : entriesOf(groups))
@@ -28,53 +24,51 @@ std::string anonymousName(const Object& groups) {
 
 // An image without its definition shows nothing.
 void eraseImagesOf(Store& drawing, const Object& definition) {
-    for (auto space : drawing.table("BLOCK_RECORD").members)
-        for (auto member : drawing.find(space)->members)
-            if (auto* image = living(drawing, member); image && image->type == "IMAGE")
-                if (handleOf(*image, 340) == definition.handle) drawing.erase(*image);
+    for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members))
+        for (auto* entity : drawing.living(block->members))
+            if (entity->type == "IMAGE" && handleOf(*entity, 340) == definition.handle) drawing.erase(*entity);
 }
 
 // An entity is drawn at the place that its sort handle gives it: its own handle, unless the table names another.
-std::vector<std::uint64_t> orderBy(Store& drawing, const Object* sortTable, const Object& space) {
-    std::vector<std::uint64_t> order;
-    for (auto handle : space.members)
-        if (living(drawing, handle)) order.push_back(handle);
-    if (!sortTable) return order;
+void sortBy(const Object& sortTable, std::vector<Object*>& entities) {
     std::unordered_map<std::uint64_t, std::uint64_t> places;
-    for (std::uint64_t entity = 0; auto& group : sortTable->groups) {
+    for (std::uint64_t entity = 0; auto& group : sortTable.groups) {
         if (group.restype == 331) entity = readHandle(group.rstring()).value_or(0);
         if (group.restype == 5) places[entity] = readHandle(group.rstring()).value_or(0);
     }
-    if (places.empty()) return order;
-    std::ranges::stable_sort(order, {}, [&](auto handle) {
-        auto found = places.find(handle);
-        return found == places.end() ? handle : found->second;
-    });
-    return order;
+    if (places.empty()) return;
+    std::vector<std::pair<std::uint64_t, Object*>> order;
+    for (auto* entity : entities) {
+        auto found = places.find(entity->handle);
+        order.emplace_back(found == places.end() ? entity->handle : found->second, entity);
+    }
+    std::ranges::stable_sort(order, {}, &std::pair<std::uint64_t, Object*>::first);
+    std::ranges::copy(order | std::views::values, entities.begin());
 }
 
 }  // namespace
 
-std::vector<std::uint64_t> drawOrder(Store& drawing, const Object& space) {
-    auto* dictionary = living(drawing, space.extensionDictionary);
-    return orderBy(drawing, dictionary ? living(drawing, entryOf(*dictionary, "ACAD_SORTENTS")) : nullptr, space);
+void sortByDrawing(Store& drawing, const Object& space, std::vector<Object*>& entities) {
+    auto* dictionary = drawing.living(space.extensionDictionary);
+    if (auto* table = dictionary ? drawing.living(entryOf(*dictionary, "ACAD_SORTENTS")) : nullptr)
+        sortBy(*table, entities);
 }
 
 std::vector<std::uint64_t> groupMembers(Store& drawing, const Object& group) {
     std::vector<std::uint64_t> members;
     for (auto& item : group.groups)
         if (item.restype == 340)
-            if (auto* member = living(drawing, readHandle(item.rstring()).value_or(0)))
+            if (auto* member = drawing.living(readHandle(item.rstring()).value_or(0)))
                 members.push_back(member->handle);
     return members;
 }
 
-bool GcDbDictionary::has(std::string_view key) const { return living(store(), entryOf(read(), key)) != nullptr; }
+bool GcDbDictionary::has(std::string_view key) const { return store().living(entryOf(read(), key)) != nullptr; }
 
 std::vector<std::string> GcDbDictionary::names() const {
     std::vector<std::string> keys;
     for (auto& [key, handle] : entriesOf(read()))
-        if (living(store(), handle)) keys.emplace_back(key);
+        if (store().living(handle)) keys.emplace_back(key);
     return keys;
 }
 
@@ -85,22 +79,22 @@ Result<Open<GcDbObject>> GcDbDictionary::getAt(std::string_view key, GcDb::OpenM
 
 Result<GcDbObjectId> GcDbDictionary::setAt(std::string_view key, GcDbObject& object) {
     if (auto status = fault("setAt"); status != Gcad::eOk) return status;
-    auto [status, dictionary] = toWrite();
-    if (status != Gcad::eOk) return status;
+    if (auto status = writable(); status != Gcad::eOk) return status;
     if (key.empty()) return Gcad::eBadValue;
     if (!isNew(object)) return Gcad::eTaken;
 
     auto& drawing = store();
-    bool ofGroups = dictionary == drawing.dictionary("ACAD_GROUP");
+    bool ofGroups = &read() == drawing.dictionary("ACAD_GROUP");
     bool anonymous = ofGroups && key == "*";
-    if (auto* old = living(drawing, entryOf(*dictionary, key))) {
+    if (auto* old = drawing.living(entryOf(read(), key))) {
         if (ofGroups) return Gcad::eTaken;
         if (old->type == "IMAGEDEF") eraseImagesOf(drawing, *old);
         drawing.erase(*old);
     }
-    auto& stored = adopt(object, dictionary->handle);
+    auto& stored = adopt(object, read().handle);
     if (anonymous) putGroup(stored, {}, {70, 1});
-    putEntry(*dictionary, anonymous ? anonymousName(*dictionary) : key, stored.handle);
+    change(
+        [&](Object& dictionary) { putEntry(dictionary, anonymous ? anonymousName(dictionary) : key, stored.handle); });
     return idOf(stored);
 }
 
@@ -114,8 +108,7 @@ Gcad::ErrorStatus GcDbGroup::append(std::span<const GcDbObjectId> ids) {
     if (auto status = fault("append"); status != Gcad::eOk) return status;
     return change([&](Object& group) {
         for (auto& id : ids)
-            if (id.drawing == store().number && living(store(), id.handle))
-                group.groups.push_back({340, handleText(id.handle)});
+            if (living(id)) group.groups.push_back({340, handleText(id.handle)});
     });
 }
 
@@ -124,8 +117,7 @@ Open<GcDbSortentsTable> GcDbSortentsTable::make() {
 }
 
 Gcad::ErrorStatus GcDbSortentsTable::setBlockId(GcDbObjectId space) {
-    auto* record = space.drawing == store().number ? living(store(), space.handle) : nullptr;
-    if (!record || record->type != "BLOCK_RECORD") return Gcad::eNotFound;
+    if (!living(space, "BLOCK_RECORD")) return Gcad::eNotFound;
     return change([&](Object& table) { putGroup(table, kSortTable, {330, handleText(space.handle)}); });
 }
 
@@ -140,16 +132,19 @@ Gcad::ErrorStatus GcDbSortentsTable::moveToBottom(std::span<const GcDbObjectId> 
 }
 
 Gcad::ErrorStatus GcDbSortentsTable::move(std::span<const GcDbObjectId> ids, bool up) {
-    auto* space = living(store(), handleOf(read(), 330));
+    auto* space = store().living(handleOf(read(), 330));
     if (!space) return Gcad::eNotFound;
     return change([&](Object& table) {
         std::unordered_set<std::uint64_t> moved;
         for (auto& id : ids)
             if (id.drawing == store().number) moved.insert(id.handle);
-        auto order = orderBy(store(), &table, *space);
-        std::stable_partition(order.begin(), order.end(), [&](auto handle) { return moved.contains(handle) != up; });
+        auto entities = store().living(space->members);
+        sortBy(table, entities);
+        std::ranges::stable_partition(entities, [&](auto* entity) { return moved.contains(entity->handle) != up; });
 
         // The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
+        std::vector<std::uint64_t> order;
+        for (auto* entity : entities) order.push_back(entity->handle);
         auto places = order;
         std::ranges::sort(places);
         table.groups = {{100, std::string(kSortTable)}, {330, handleText(space->handle)}};

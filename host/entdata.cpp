@@ -8,10 +8,7 @@ namespace host {
 
 namespace {
 
-Object* living(gds_name name) {
-    auto* object = name.drawing == store().number ? store().find(name.handle) : nullptr;
-    return object && !object->erased ? object : nullptr;
-}
+Object* living(gds_name name) { return host::living(GcDbObjectId{name.drawing, name.handle}); }
 
 }  // namespace
 

@@ -21,8 +21,8 @@ std::string currentTextStyle() {
 }
 
 Result<std::string> textStyleName(GcDbObjectId id) {
-    auto* style = id.drawing == store().number ? store().find(id.handle) : nullptr;
-    if (!style || style->erased || style->type != "STYLE") return Gcad::eNotFound;
+    auto* style = living(id, "STYLE");
+    if (!style) return Gcad::eNotFound;
     return textOf(*style, 2);
 }
 
@@ -92,7 +92,7 @@ Open<GcDbArc> GcDbArc::make(GcGePoint3d centre, double radius, double from, doub
 Open<GcDbCircle> GcDbCircle::make(GcGePoint3d centre, GcGeVector3d normal, double radius) {
     auto circle = newEntity("CIRCLE", {{100, "AcDbCircle"}, {10, GcGePoint3d{}}, {40, radius}});
     setNormal(circle, "AcDbCircle", normal);
-    putGroup(circle, "AcDbCircle", {10, fromWorld(circle, centre)});
+    putGroup(circle, "AcDbCircle", {10, Plane(circle).fromWorld(centre)});
     return makeNew<GcDbCircle>(std::move(circle));
 }
 
@@ -103,11 +103,11 @@ Open<GcDbPolyline> GcDbPolyline::make() {
 Gcad::ErrorStatus GcDbPolyline::addVertexAt(int index, GcGePoint2d point, double bulge, double startWidth,
                                             double endWidth) {
     int count = numVerts();
-    if (index < 0 || index > count) return Gcad::eBadValue;
+    std::vector<resbuf> vertex{{10, point}};
+    if (startWidth != 0 || endWidth != 0) vertex.insert(vertex.end(), {{40, startWidth}, {41, endWidth}});
+    if (bulge != 0) vertex.push_back({42, bulge});
+    if (index < 0 || index > count || !finite(vertex)) return Gcad::eBadValue;
     return change([&](Object& polyline) {
-        std::vector<resbuf> vertex{{10, point}};
-        if (startWidth != 0 || endWidth != 0) vertex.insert(vertex.end(), {{40, startWidth}, {41, endWidth}});
-        if (bulge != 0) vertex.push_back({42, bulge});
         auto place = polyline.groups.end();
         if (index < count) {
             place = polyline.groups.begin();
@@ -173,7 +173,7 @@ Gcad::ErrorStatus GcDbMText::setTextStyle(GcDbObjectId id) {
 }
 
 Open<GcDbBlockReference> GcDbBlockReference::make(GcGePoint3d position, GcDbObjectId block) {
-    auto* record = hostPresent() && block.drawing == store().number ? store().find(block.handle) : nullptr;
+    auto* record = hostPresent() ? living(block, "BLOCK_RECORD") : nullptr;
     return makeNew<GcDbBlockReference>(
         newEntity("INSERT", {{100, "AcDbBlockReference"}, {2, record ? textOf(*record, 2) : ""}, {10, position}}));
 }
@@ -196,11 +196,11 @@ Gcad::ErrorStatus GcDbBlockReference::setNormal(GcGeVector3d normal) {
     auto place = position();
     return change([&](Object& reference) {
         host::setNormal(reference, "AcDbBlockReference", normal);
-        putGroup(reference, "AcDbBlockReference", {10, fromWorld(reference, place)});
+        putGroup(reference, "AcDbBlockReference", {10, Plane(reference).fromWorld(place)});
     });
 }
 
-GcGePoint3d GcDbBlockReference::position() const { return toWorld(read(), pointOf(read(), 10)); }
+GcGePoint3d GcDbBlockReference::position() const { return Plane(read()).toWorld(pointOf(read(), 10)); }
 
 GcDbObjectId GcDbBlockReference::blockTableRecord() const {
     auto* block = store().named("BLOCK_RECORD", textOf(read(), 2));

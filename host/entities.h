@@ -7,6 +7,8 @@
 
 namespace host {
 
+struct Curve;  // for the host itself; see curves.h
+
 // Points are in world coordinates, angles at this border in radians. A new entity lies on the current layer, with
 // colour, linetype and lineweight by layer.
 class GcDbEntity : public GcDbObject {
@@ -36,6 +38,9 @@ public:
     GcGePoint3d startPoint() const;
     GcGePoint3d endPoint() const;
     bool isClosed() const;
+
+protected:
+    const Curve& curve() const;  // valid until the object is changed or closed
 };
 
 class GcDbLine : public GcDbCurve {

@@ -20,9 +20,7 @@ constexpr std::size_t kMost = 50'000;  // outlines of one reference; beyond that
 
 GcGeVector3d across(const Object& entity, double degrees, double length) {
     double angle = degrees * std::numbers::pi / 180;
-    auto origin = toWorld(entity, {});
-    auto end = toWorld(entity, {length * std::cos(angle), length * std::sin(angle), 0});
-    return {end.x - origin.x, end.y - origin.y, end.z - origin.z};
+    return Plane(entity).toWorld(GcGeVector3d{length * std::cos(angle), length * std::sin(angle), 0});
 }
 
 GcGePoint3d plus(GcGePoint3d p, GcGeVector3d v, double factor = 1) {
@@ -46,13 +44,13 @@ struct Placing {
 
 Placing placingOf(const Object& reference, const Object& block) {
     auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
-    auto normal = pointOf(reference, 210, {0, 0, 1});
-    auto z = axesOf({normal.x, normal.y, normal.z}).z;
+    const Plane plane(reference);
+    auto z = plane.normal();
     // The groups of a table's cells and margins have the same codes as the scale of a reference.
     std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
     double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
     return {.base = begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10),
-            .position = toWorld(reference, pointOf(reference, 10)),
+            .position = plane.toWorld(pointOf(reference, 10)),
             .x = across(reference, turn, realOf(reference, 41, 1, own)),
             .y = across(reference, turn + 90, realOf(reference, 42, 1, own)),
             .z = {z.x * high, z.y * high, z.z * high}};
@@ -61,15 +59,14 @@ Placing placingOf(const Object& reference, const Object& block) {
 std::vector<GcGePoint3d> textFrame(const Object& text) {
     double height = realOf(text, 40, 1), width = textWidth(textOf(text, 1), height) * realOf(text, 41, 1, "AcDbText");
     if (width <= 0) return {};
-    auto horizontal = wholeOf(text, 72), vertical = 0L;
-    for (auto& group : text.groups)
-        if (group.restype == 73) vertical = group.rint();
-    bool aligned = (horizontal != 0 || vertical != 0) && findGroup(text, 11);
-    auto corner = toWorld(text, pointOf(text, aligned ? 11 : 10));
+    auto horizontal = wholeOf(text, 72), vertical = wholeOf(text, text.type == "TEXT" ? 73 : 74);
+    const bool fitted = horizontal == 3 || horizontal == 5;  // between two points, of which 10 is the left one
+    const bool aligned = (horizontal != 0 || vertical != 0) && !fitted && findGroup(text, 11);
+    auto corner = Plane(text).toWorld(pointOf(text, aligned ? 11 : 10));
     auto u = across(text, realOf(text, 50), width), v = across(text, realOf(text, 50) + 90, height);
     if (aligned) {
         corner = plus(corner, u, horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
-        corner = plus(corner, v, vertical == 2 ? -0.5 : vertical == 3 ? -1 : 0);
+        corner = plus(corner, v, vertical == 2 || horizontal == 4 ? -0.5 : vertical == 3 ? -1 : 0);
     }
     return frame(corner, u, v);
 }
@@ -97,34 +94,6 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     return frame(plus(corner, v, -1 + 0.5 * row), u, v);
 }
 
-// The boundary of a hatch: closed chains of points, and the edges of other boundaries.
-std::vector<Outline> hatchOutlines(const Object& hatch) {
-    std::vector<Outline> outlines;
-    bool inBoundary = false, chain = false;
-    std::int64_t edge = 0;
-    for (auto& group : hatch.groups) {
-        if (group.restype == 91) inBoundary = true;
-        if (group.restype == 75) break;
-        if (!inBoundary) continue;  // the first point is an elevation
-        if (group.restype == 92) {
-            chain = (group.rint() & 2) != 0;
-            outlines.push_back({.filled = true});
-        }
-        if (group.restype == 72 && !chain) edge = group.rint();
-        bool point = group.restype == 10 || (group.restype == 11 && !chain && edge == 1);
-        if (point && !outlines.empty())
-            outlines.back().points.push_back(toWorld(hatch, pointOf({.groups = {group}}, 10)));
-        if (group.restype == 40 && !chain && edge == 2 && !outlines.back().points.empty()) {
-            auto centre = outlines.back().points.back();  // of an arc: its circle's box will do
-            outlines.back().points.pop_back();
-            for (auto [x, y] : {std::pair(-1, -1), std::pair(1, -1), std::pair(1, 1), std::pair(-1, 1)})
-                outlines.back().points.push_back(
-                    {centre.x + x * group.rreal(), centre.y + y * group.rreal(), centre.z});
-        }
-    }
-    return outlines;
-}
-
 std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
     std::vector<GcGePoint3d> points{curve.pieces.front().start};
     for (auto& piece : curve.pieces) {
@@ -143,13 +112,17 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {
         std::vector<GcGePoint3d> points;
         for (int code : codes)
-            if (findGroup(entity, code)) points.push_back(toWorld(entity, pointOf(entity, code)));
+            if (auto* corner = findGroup(entity, code)) points.push_back(Plane(entity).toWorld(pointIn(*corner)));
         return points;
     };
-    if (auto& curve = curveOf(entity); !curve.pieces.empty()) return {{.points = pointsOf(curve)}};
+    if (const auto curve = curveOf(entity); !curve.pieces.empty()) return {{.points = pointsOf(curve)}};
     if (entity.type == "TEXT" || entity.type == "ATTRIB" || entity.type == "ATTDEF") return {{textFrame(entity), true}};
     if (entity.type == "MTEXT") return {{paragraphFrame(entity), true}};
-    if (entity.type == "HATCH") return hatchOutlines(entity);
+    if (entity.type == "HATCH") {
+        std::vector<Outline> outlines;
+        for (auto& boundary : boundariesOf(entity)) outlines.push_back({pointsOf(boundary), true});
+        return outlines;
+    }
     if (entity.type == "SOLID" || entity.type == "TRACE" || entity.type == "3DFACE")
         return {{corners({10, 11, 13, 12, 10}), true}};
     if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
@@ -161,7 +134,7 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     if (entity.type == "RAY" || entity.type == "XLINE") return {};
     Outline points;
     for (auto& group : entity.groups)
-        if (group.restype == 10) points.points.push_back(pointOf({.groups = {group}}, 10));
+        if (group.restype == 10) points.points.push_back(pointIn(group));
     return {std::move(points)};
 }
 
@@ -183,9 +156,7 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
         return;
     }
     auto first = all.size();
-    for (auto handle : block->members)
-        if (auto* member = drawing.find(handle); member && !member->erased)
-            addOutlines(drawing, *member, depth + 1, all);
+    for (auto* member : drawing.living(block->members)) addOutlines(drawing, *member, depth + 1, all);
     if (entity.type == "DIMENSION") return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
@@ -193,14 +164,17 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
         if (part.type == "ATTRIB") std::ranges::move(simpleOutlines(part), std::back_inserter(all));
 }
 
-// A round piece reaches farthest where it runs along an axis.
-void addRound(GcDbExtents& box, const Piece& piece) {
+void addPiece(GcDbExtents& box, const Piece& piece) {
+    box.addPoint(piece.start);
+    box.addPoint(piece.end);
+    if (!piece.centre) return;
+    // A round piece reaches farthest where it runs along an axis.
     for (auto [u, v] :
          {std::pair(piece.u.x, piece.v.x), std::pair(piece.u.y, piece.v.y), std::pair(piece.u.z, piece.v.z)}) {
         double low = std::min(piece.angleFrom, piece.angleTo), high = std::max(piece.angleFrom, piece.angleTo);
         double angle = std::atan2(v, u);
         angle += std::ceil((low - angle) / std::numbers::pi) * std::numbers::pi;
-        for (; angle <= high; angle += std::numbers::pi) {
+        for (int i = 0; i < 3 && angle <= high; ++i, angle += std::numbers::pi) {
             double c = std::cos(angle), s = std::sin(angle);
             box.addPoint(plus(plus(*piece.centre, piece.u, c), piece.v, s));
         }
@@ -215,6 +189,9 @@ std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int
 
 std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, int depth) {
     GcDbExtents box;
+    auto addCurve = [&](const Curve& curve) {
+        for (auto& piece : curve.pieces) addPiece(box, piece);
+    };
     if (auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr) {
         auto content = blockExtents(drawing, *block, depth + 1);
         if (entity.type == "DIMENSION") return content;
@@ -227,47 +204,75 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
         for (auto& part : entity.parts)
             if (part.type == "ATTRIB")
                 for (auto& point : textFrame(part)) box.addPoint(point);
-        return filled(box);
+    } else if (auto curve = curveOf(entity); !curve.pieces.empty()) {
+        addCurve(curve);
+    } else if (entity.type == "HATCH") {
+        std::ranges::for_each(boundariesOf(entity), addCurve);
+    } else {
+        for (auto& outline : simpleOutlines(entity))
+            for (auto& point : outline.points) box.addPoint(point);
     }
-    if (auto& curve = curveOf(entity); !curve.pieces.empty()) {
-        for (auto& piece : curve.pieces) {
-            box.addPoint(piece.start);
-            box.addPoint(piece.end);
-            if (piece.centre) addRound(box, piece);
-        }
-        return filled(box);
-    }
-    for (auto& outline : simpleOutlines(entity))
-        for (auto& point : outline.points) box.addPoint(point);
     return filled(box);
 }
 
+void addBox(GcDbExtents& all, const std::optional<GcDbExtents>& box) {
+    if (!box) return;
+    all.addPoint(box->minPoint());
+    all.addPoint(box->maxPoint());
+}
+
 std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth) {
-    // Kept until something changes: definitions are asked for by each of their references.
-    struct Known {
-        std::uint32_t drawing = 0;
-        std::uint64_t revision = 0;
-        std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> boxes = {};
-    };
-    static Known definitions, model;
-    bool isModel = block.handle == drawing.modelSpace();
-    auto& known = isModel ? model : definitions;
-    auto revision = isModel ? edits() : drawing.definitions;
-    if (known.drawing != drawing.number || known.revision != revision)
-        known = {.drawing = drawing.number, .revision = revision};
+    // Kept until a definition changes, since each reference asks.
+    static struct {
+        std::uint32_t drawing;
+        std::uint64_t definitions;
+        std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> boxes;
+    } known;
+    if (known.drawing != drawing.number || known.definitions != drawing.definitions)
+        known = {drawing.number, drawing.definitions, {}};
     if (auto found = known.boxes.find(block.handle); found != known.boxes.end()) return found->second;
     if (depth > kDeepest) return {};
 
     GcDbExtents box;
-    for (auto handle : block.members) {
-        auto* entity = drawing.find(handle);
-        if (!entity || entity->erased) continue;
-        if (auto its = entityExtents(drawing, *entity, depth)) {
-            box.addPoint(its->minPoint());
-            box.addPoint(its->maxPoint());
-        }
-    }
+    for (auto* entity : drawing.living(block.members)) addBox(box, entityExtents(drawing, *entity, depth));
     return known.boxes[block.handle] = filled(box);
+}
+
+// Where the entities of a space lie, by their places among its members. Views, picks and windows ask after every
+// command, so only what has changed is measured again.
+struct Seen {
+    std::uint64_t handle = 0;
+    Object* entity = nullptr;
+    std::uint32_t revision = 0;
+    std::optional<GcDbExtents> box = {};
+};
+struct Sight {
+    std::uint32_t drawing = 0;
+    std::uint64_t space = 0, edits = 0, definitions = 0;
+    std::vector<Seen> entities = {};
+    GcDbExtents box = {};
+};
+const Sight& sightOf(Store& drawing, const Object& space) {
+    static Sight sight;
+    if (sight.drawing != drawing.number || sight.space != space.handle)
+        sight = {.drawing = drawing.number, .space = space.handle};
+    if (sight.edits == drawing.edits) return sight;
+    const bool sameDefinitions = sight.definitions == drawing.definitions;
+    sight.edits = drawing.edits;
+    sight.definitions = drawing.definitions;
+    if (sight.entities.capacity() < space.members.size()) sight.entities.reserve(space.members.size() * 5 / 4);
+    sight.entities.resize(space.members.size());
+    sight.box = {};
+    for (std::size_t i = 0; i < space.members.size(); ++i) {
+        auto& seen = sight.entities[i];
+        if (seen.handle != space.members[i]) seen = {space.members[i], drawing.find(space.members[i])};
+        if (seen.revision != seen.entity->revision || (!sameDefinitions && isReference(*seen.entity))) {
+            seen.revision = seen.entity->revision;
+            seen.box = seen.entity->erased ? std::nullopt : entityExtents(drawing, *seen.entity, 0);
+        }
+        addBox(sight.box, seen.box);
+    }
+    return sight;
 }
 
 bool isInside(const std::vector<GcGePoint3d>& area, GcGePoint2d p) {
@@ -302,7 +307,19 @@ bool crosses(GcGePoint3d a, GcGePoint3d b, const GcDbExtents& window) {
 }  // namespace
 
 std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
-    return object.type == "BLOCK_RECORD" ? blockExtents(drawing, object, 0) : entityExtents(drawing, object, 0);
+    if (object.type != "BLOCK_RECORD") return entityExtents(drawing, object, 0);
+    if (object.handle != drawing.modelSpace()) return blockExtents(drawing, object, 0);
+    return filled(sightOf(drawing, object).box);
+}
+
+std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcDbExtents& window) {
+    auto low = window.minPoint(), high = window.maxPoint();
+    std::vector<Object*> found;
+    for (auto& [handle, entity, revision, box] : sightOf(drawing, space).entities)
+        if (box && box->minPoint().x <= high.x && box->maxPoint().x >= low.x && box->minPoint().y <= high.y &&
+            box->maxPoint().y >= low.y)
+            found.push_back(entity);
+    return found;
 }
 
 std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
@@ -323,16 +340,12 @@ double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
 }
 
 bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    auto box = extents(drawing, entity);
-    auto low = window.minPoint(), high = window.maxPoint();
-    if (!box || box->minPoint().x > high.x || box->maxPoint().x < low.x || box->minPoint().y > high.y ||
-        box->maxPoint().y < low.y)
-        return false;
+    auto corner = window.minPoint();
     return std::ranges::any_of(outlinesOf(drawing, entity), [&](auto& outline) {
         auto& points = outline.points;
         for (std::size_t i = 0; i < points.size(); ++i)
             if (crosses(points[i], points[i + 1 < points.size() ? i + 1 : i], window)) return true;
-        return outline.filled && isInside(points, {low.x, low.y});
+        return outline.filled && isInside(points, {corner.x, corner.y});
     });
 }
 

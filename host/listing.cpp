@@ -2,9 +2,11 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <set>
+#include <map>
+#include <unordered_set>
 
 #include "host/commands.h"
+#include "host/curves.h"
 #include "host/database.h"
 #include "host/store.h"
 #include "host/table.h"
@@ -54,17 +56,14 @@ GcGePoint3d sum(GcGePoint3d corner, GcGePoint3d edge, double times) {
 }
 
 void addPoints(Line& line, const Object& entity, std::initializer_list<int> codes) {
-    for (int code : codes) line(shown(toWorld(entity, pointOf(entity, code))));
+    for (int code : codes) line(shown(Plane(entity).toWorld(pointOf(entity, code))));
 }
 
 void addVertices(Line& line, const Object& polyline) {
-    GcGePoint3d level{0, 0, realOf(polyline, 38)};
-    const bool light = polyline.type == "LWPOLYLINE";  // in the other kind group 10 is no vertex
-    for (auto& group : polyline.groups)
-        if (light && group.restype == 10) line(shown(toWorld(polyline, pointOf({.groups = {group}}, 10, level))));
-    for (auto& part : polyline.parts)
-        if (part.type == "VERTEX") line(shown(pointOf(part, 10)));
-    if ((wholeOf(polyline, 70) & 1) != 0) line("closed");
+    const auto curve = curveOf(polyline);
+    const Plane plane(polyline);
+    for (auto& vertex : curve.vertices) line(shown(plane.toWorld(vertex.point)));
+    if (curve.closed) line("closed");
 }
 
 void addText(Line& line, const Object& text) {
@@ -172,15 +171,17 @@ std::string shown(const GcGePoint3d& point) {
 }
 
 std::string listing(std::span<const gds_name> names) {
-    std::set<std::uint64_t> wanted, spaces;
-    for (auto name : names) {
-        wanted.insert(name.handle);
-        spaces.insert(store().find(name.handle)->owner);
-    }
+    std::map<std::uint64_t, std::unordered_set<std::uint64_t>> wanted;  // by space
+    for (auto name : names) wanted[store().find(name.handle)->owner].insert(name.handle);
     std::vector<std::string> lines;
-    for (auto space : spaces)
-        for (auto handle : drawOrder(store(), *store().find(space)))
-            if (wanted.contains(handle)) lines.push_back(describe(*store().find(handle)));
+    for (auto& [space, handles] : wanted) {
+        auto& record = *store().find(space);
+        auto chosen = record.members;
+        std::erase_if(chosen, [&](auto handle) { return !handles.contains(handle); });
+        auto entities = store().living(chosen);
+        sortByDrawing(store(), record, entities);
+        for (auto* entity : entities) lines.push_back(describe(*entity));
+    }
     return support::join(lines, "\n");
 }
 

@@ -30,15 +30,7 @@ Store& store() {
     return *current();
 }
 
-std::uint64_t& edits() {
-    static std::uint64_t count = 0;
-    return count;
-}
-
-void replaceStore(std::unique_ptr<Store> drawing) {
-    ++edits();
-    current() = std::move(drawing);
-}
+void replaceStore(std::unique_ptr<Store> drawing) { current() = std::move(drawing); }
 
 void Opening::close() noexcept {
     if (closed || !object) return;
@@ -47,8 +39,6 @@ void Opening::close() noexcept {
     if (mode == GcDb::kForWrite) {
         if (!object->cells.empty()) closingTable(*current(), *object);
         object->writer = false;
-    } else {
-        --object->readers;
     }
     --current()->opened;
 }
@@ -63,8 +53,6 @@ Result<std::shared_ptr<Opening>> openShared(GcDbObjectId id, GcDb::OpenMode mode
         if (switches().locked && isContainer(*object)) return Gcad::eDrawingLocked;
         if (isEntity(*object) && onLockedLayer(drawing, *object)) return Gcad::eOnLockedLayer;
         object->writer = true;
-    } else {
-        ++object->readers;
     }
     ++drawing.opened;
     auto opening = std::make_shared<Opening>();
@@ -92,6 +80,12 @@ bool isNew(const GcDbObject& view) {
 }
 
 GcDbObjectId idOf(const Object& object) { return {store().number, object.handle}; }
+
+Object* living(GcDbObjectId id) { return id.drawing == store().number ? store().living(id.handle) : nullptr; }
+Object* living(GcDbObjectId id, std::string_view type) {
+    auto* object = living(id);
+    return object && object->type == type ? object : nullptr;
+}
 
 Object newEntity(std::string_view type, std::vector<resbuf> groups) {
     std::string layer = "0";
@@ -128,12 +122,16 @@ void GcDbObject::release() noexcept {
     if (opening_) opening_->close();
 }
 
-std::pair<Gcad::ErrorStatus, Object*> GcDbObject::toWrite() {
+Gcad::ErrorStatus GcDbObject::writable() const {
     read();
-    ++edits();
-    if (opening_->fresh) return {Gcad::eOk, opening_->object};
-    if (opening_->mode != GcDb::kForWrite) return {Gcad::eReadOnly, nullptr};
-    return {Gcad::eOk, &store().change(*opening_->object)};
+    return opening_->mode == GcDb::kForWrite ? Gcad::eOk : Gcad::eReadOnly;
+}
+
+Object& GcDbObject::toChange() {
+    auto& object = *opening_->object;
+    if (!opening_->fresh) return store().change(object);
+    ++object.revision;
+    return object;
 }
 
 std::string GcDbObject::className() const {
@@ -170,9 +168,11 @@ Result<std::string> GcDbObject::getName() const {
 
 Gcad::ErrorStatus GcDbObject::erase() {
     if (auto status = fault("erase"); status != Gcad::eOk) return status;
-    auto [status, object] = toWrite();
-    if (status == Gcad::eOk && !opening_->fresh) store().erase(*object);
-    return status;
+    auto status = writable();
+    if (status != Gcad::eOk || opening_->fresh) return status;
+    if (isFixed(read())) return Gcad::eReadOnly;
+    store().erase(*opening_->object);
+    return Gcad::eOk;
 }
 
 std::vector<resbuf> GcDbObject::xData(std::string_view application) const {
@@ -186,7 +186,7 @@ std::vector<resbuf> GcDbObject::xData(std::string_view application) const {
 
 Gcad::ErrorStatus GcDbObject::setXData(std::span<const resbuf> list) {
     if (auto status = fault("setXData"); status != Gcad::eOk) return status;
-    if (list.empty() || list.front().restype != 1001) return Gcad::eBadValue;
+    if (list.empty() || list.front().restype != 1001 || !finite(list)) return Gcad::eBadValue;
     return change([&](Object& object) {
         auto& application = list.front().rstring();
         std::erase_if(object.xdata, [&](auto& entry) { return entry.first == application; });
@@ -201,13 +201,12 @@ GcDbObjectId GcDbObject::extensionDictionary() const {
 
 Gcad::ErrorStatus GcDbObject::createExtensionDictionary() {
     if (auto status = fault("createExtensionDictionary"); status != Gcad::eOk) return status;
-    auto [status, object] = toWrite();
-    if (status != Gcad::eOk) return status;
-    if (object->handle == 0) return Gcad::eWrongKind;
-    if (object->extensionDictionary != 0) return Gcad::eTaken;
-    Object dictionary{.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {280, 1}, {281, 1}}};
-    object->extensionDictionary = store().insert(std::move(dictionary), object->handle).handle;
-    return Gcad::eOk;
+    if (read().handle == 0) return Gcad::eWrongKind;
+    if (read().extensionDictionary != 0) return Gcad::eTaken;
+    return change([](Object& object) {
+        Object dictionary{.type = "DICTIONARY", .groups = {{100, "AcDbDictionary"}, {280, 1}, {281, 1}}};
+        object.extensionDictionary = store().insert(std::move(dictionary), object.handle).handle;
+    });
 }
 
 }  // namespace host

@@ -58,13 +58,17 @@ public:
 protected:
     // Runs edit(Object&) when the object is open for write, after its state was kept for undo.
     template <class Edit> Gcad::ErrorStatus change(Edit&& edit) {
-        auto [status, object] = toWrite();
-        if (status == Gcad::eOk) edit(*object);
+        auto status = writable();
+        if (status == Gcad::eOk) edit(toChange());
         return status;
     }
-    std::pair<Gcad::ErrorStatus, Object*> toWrite();
+    Gcad::ErrorStatus writable() const;
+
+    // Names a record, and one of the drawing together with all that refers to it. The classes of records offer it.
+    Gcad::ErrorStatus setName(std::string_view);
 
 private:
+    Object& toChange();
     bool offers(std::string_view kind) const;
     bool isKind(std::string_view kind) const;
     template <class T> std::optional<T> view(bool possible, bool degraded) const {

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <iterator>
+#include <ranges>
 #include <unordered_set>
 
 #include "host/commandline.h"
@@ -15,20 +17,26 @@ using Names = std::vector<gds_name>;
 
 gds_name nameOf(const Object& object) { return {store().number, object.handle}; }
 
-Names entitiesOf(const Object& space) {
-    Names found;
-    for (auto handle : space.members)
-        if (auto* entity = store().find(handle); entity && !entity->erased) found.push_back(nameOf(*entity));
-    return found;
+Names namesOf(const std::vector<Object*>& entities) {
+    Names names;
+    names.reserve(entities.size());
+    for (auto* entity : entities) names.push_back(nameOf(*entity));
+    return names;
 }
 
-Names currentSpace() { return entitiesOf(*store().find(store().currentSpace())); }
+const Object& currentSpace() { return *store().find(store().currentSpace()); }
+
+std::optional<gds_name> lastDrawn() {
+    for (auto handle : currentSpace().members | std::views::reverse)
+        if (store().living(handle)) return gds_name{store().number, handle};
+    return {};
+}
 
 // "#2A": a living entity
 std::optional<gds_name> byHandle(std::string_view typed) {
     if (!typed.starts_with('#')) return {};
-    auto* object = store().find(readHandle(typed.substr(1)).value_or(0));
-    if (!object || object->erased || !isEntity(*object)) return {};
+    auto* object = store().living(readHandle(typed.substr(1)).value_or(0));
+    if (!object || !isEntity(*object)) return {};
     return nameOf(*object);
 }
 
@@ -37,12 +45,16 @@ std::optional<gds_name> pick(GcGePoint3d point) {
     auto window = view();
     auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
     auto reach = 0.005 * std::max(height, width / 2);  // no screen is more than twice as wide as it is high
-    auto order = drawOrder(store(), *store().find(store().currentSpace()));
-    auto topmost = std::find_if(order.rbegin(), order.rend(), [&](auto handle) {
-        return distanceTo(store(), *store().find(handle), {point.x, point.y}) <= reach;
+    GcDbExtents around;
+    around.addPoint({point.x - reach, point.y - reach, 0});
+    around.addPoint({point.x + reach, point.y + reach, 0});
+    auto near = entitiesNear(store(), currentSpace(), around);
+    sortByDrawing(store(), currentSpace(), near);
+    auto topmost = std::find_if(near.rbegin(), near.rend(), [&](auto* entity) {
+        return distanceTo(store(), *entity, {point.x, point.y}) <= reach;
     });
-    if (topmost == order.rend()) return {};
-    return gds_name{store().number, *topmost};
+    if (topmost == near.rend()) return {};
+    return nameOf(**topmost);
 }
 
 Names membersOf(const Object& group) {
@@ -62,25 +74,22 @@ Chosen chooseWindow(bool crossing) {
     auto second = gcedGetCorner(*first, "\nOpposite corner: ");
     if (!second) return {RTCANCEL};
     GcDbExtents window;
-    window.addPoint({first->x, first->y, -1e20});
-    window.addPoint({second->x, second->y, 1e20});
+    window.addPoint(*first);
+    window.addPoint(*second);
     auto inside = [&](const Object& entity) {
         auto box = extents(store(), entity);
-        return box && box->minPoint().x >= window.minPoint().x && box->minPoint().y >= window.minPoint().y &&
+        return box->minPoint().x >= window.minPoint().x && box->minPoint().y >= window.minPoint().y &&
                box->maxPoint().x <= window.maxPoint().x && box->maxPoint().y <= window.maxPoint().y;
     };
-    auto names = currentSpace();
-    std::erase_if(names, [&](auto name) {
-        auto& entity = *store().find(name.handle);
-        return crossing ? !touches(store(), entity, window) : !inside(entity);
-    });
-    return {RTNORM, names};
+    auto near = entitiesNear(store(), currentSpace(), window);
+    std::erase_if(near, [&](auto* entity) { return crossing ? !touches(store(), *entity, window) : !inside(*entity); });
+    return {RTNORM, namesOf(near)};
 }
 
 Chosen chooseGroup() {
     auto wanted = gcedGetString(true, "\nName of the group: ");
     if (!wanted) return {RTCANCEL};
-    auto* group = store().find(entryOf(*store().dictionary("ACAD_GROUP"), *wanted));
+    auto* group = store().living(entryOf(*store().dictionary("ACAD_GROUP"), *wanted));
     return {RTNORM, group ? membersOf(*group) : Names()};
 }
 
@@ -98,10 +107,10 @@ Names choosePoint(GcGePoint3d point) {
 
 std::optional<Chosen> choose(std::string_view typed) {
     auto word = support::upper(typed.starts_with('_') ? typed.substr(1) : typed);
-    if (word == "ALL") return Chosen{RTNORM, currentSpace()};
+    if (word == "ALL") return Chosen{RTNORM, namesOf(store().living(currentSpace().members))};
     if (word == "L") {
-        auto all = currentSpace();
-        return Chosen{RTNORM, all.empty() ? Names() : Names{all.back()}};
+        auto last = lastDrawn();
+        return Chosen{RTNORM, last ? Names{*last} : Names()};
     }
     if (word == "P") return Chosen{RTNORM, living(desk().picked)};
     if (word == "W" || word == "C") return chooseWindow(word == "C");
@@ -121,8 +130,7 @@ Desk& desk() {
 
 GcDbExtents view() {
     if (desk().window) return *desk().window;
-    auto all = extents(store(), *store().find(store().currentSpace()));
-    if (all) return *all;
+    if (auto all = extents(store(), currentSpace())) return *all;
     GcDbExtents sheet;
     sheet.addPoint({0, 0, 0});
     sheet.addPoint({420, 297, 0});
@@ -131,10 +139,7 @@ GcDbExtents view() {
 
 Names living(std::span<const gds_name> names) {
     Names found(names.begin(), names.end());
-    std::erase_if(found, [](auto name) {
-        auto* object = name.drawing == store().number ? store().find(name.handle) : nullptr;
-        return !object || object->erased;
-    });
+    std::erase_if(found, [](auto name) { return !living(GcDbObjectId{name.drawing, name.handle}); });
     return found;
 }
 
@@ -173,7 +178,7 @@ Answer<gds_name> gcedEntSel(std::string_view prompt) {
         if (auto point = readPoint(*typed)) {
             found = pick(*point);
         } else if (support::sameIgnoringCase(*typed, "L")) {
-            if (auto all = currentSpace(); !all.empty()) found = all.back();
+            found = lastDrawn();
         } else if (found = byHandle(*typed); !found) {
             refuse(*typed, "is no object. Type a point x,y, a handle such as #2A, or L (last).");
             continue;
@@ -185,12 +190,10 @@ Answer<gds_name> gcedEntSel(std::string_view prompt) {
 Answer<Names> gcedSSGet(std::string_view mode) {
     if (mode != "_X") return selectObjects(false);
     Names all;
-    for (auto handle : store().table("BLOCK_RECORD").members) {
-        auto& block = *store().find(handle);
-        auto name = support::lower(textOf(block, 2));
-        if (block.erased || !(name.starts_with("*model_space") || name.starts_with("*paper_space"))) continue;
-        auto entities = entitiesOf(block);
-        all.insert(all.end(), entities.begin(), entities.end());
+    for (auto* block : store().living(store().table("BLOCK_RECORD").members)) {
+        auto name = support::lower(textOf(*block, 2));
+        if (!name.starts_with("*model_space") && !name.starts_with("*paper_space")) continue;
+        std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
     }
     return {all.empty() ? RTFAIL : RTNORM, std::move(all)};
 }

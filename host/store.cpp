@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
+#include <ranges>
 
 #include "support/text.h"
 
@@ -10,15 +12,16 @@ namespace host {
 
 namespace {
 
-// The part of an object that follows a class marker, up to the next one; the whole object without a marker.
-template <class Groups> auto part(Groups& groups, std::string_view marker) {
-    auto begin = groups.begin();
-    if (marker.empty()) return std::pair(begin, groups.end());
-    auto isMarker = [](const resbuf& group) { return group.restype == 100; };
-    begin =
-        std::find_if(begin, groups.end(), [&](auto& group) { return isMarker(group) && group.rstring() == marker; });
-    if (begin != groups.end()) ++begin;
-    return std::pair(begin, std::find_if(begin, groups.end(), isMarker));
+// The first group of that code in the part behind a class marker, or anywhere without a marker; else the end of the
+// part, and false.
+template <class Groups> auto search(Groups& groups, std::string_view marker, int code) {
+    auto at = groups.begin();
+    if (!marker.empty()) {
+        at = std::find_if(at, groups.end(), [&](auto& g) { return g.restype == 100 && g.rstring() == marker; });
+        if (at != groups.end()) ++at;
+    }
+    while (at != groups.end() && at->restype != code && (marker.empty() || at->restype != 100)) ++at;
+    return std::pair(at, at != groups.end() && at->restype == code);
 }
 
 std::string indexKey(std::string_view type, std::string_view name) {
@@ -31,24 +34,21 @@ constexpr std::array kRecordTypes{"VPORT", "LTYPE", "LAYER",    "STYLE",       "
 }  // namespace
 
 const resbuf* findGroup(const Object& object, int code, std::string_view marker) {
-    auto [begin, end] = part(object.groups, marker);
-    auto found = std::find_if(begin, end, [&](const resbuf& group) { return group.restype == code; });
-    return found == end ? nullptr : &*found;
+    auto [group, found] = search(object.groups, marker, code);
+    return found ? &*group : nullptr;
 }
 
 void putGroup(Object& object, std::string_view marker, resbuf group) {
-    auto [begin, end] = part(object.groups, marker);
-    auto found = std::find_if(begin, end, [&](const resbuf& old) { return old.restype == group.restype; });
-    if (found == end)
-        object.groups.insert(end, std::move(group));
+    auto [place, found] = search(object.groups, marker, group.restype);
+    if (found)
+        *place = std::move(group);
     else
-        *found = std::move(group);
+        object.groups.insert(place, std::move(group));
 }
 
 void dropGroup(Object& object, std::string_view marker, int code) {
-    auto [begin, end] = part(object.groups, marker);
-    auto found = std::find_if(begin, end, [&](const resbuf& group) { return group.restype == code; });
-    if (found != end) object.groups.erase(found);
+    auto [group, found] = search(object.groups, marker, code);
+    if (found) object.groups.erase(group);
 }
 
 std::string textOf(const Object& object, int code, std::string_view otherwise, std::string_view marker) {
@@ -69,16 +69,30 @@ std::int64_t wholeOf(const Object& object, int code, std::int64_t otherwise, std
     return whole ? *whole : otherwise;
 }
 
+GcGePoint3d pointIn(const resbuf& group, GcGePoint3d otherwise) {
+    if (auto* flat = std::get_if<GcGePoint2d>(&group.value)) return {flat->x, flat->y, otherwise.z};
+    auto* point = std::get_if<GcGePoint3d>(&group.value);
+    return point ? *point : otherwise;
+}
+
 GcGePoint3d pointOf(const Object& object, int code, GcGePoint3d otherwise, std::string_view marker) {
     auto* group = findGroup(object, code, marker);
-    if (!group) return otherwise;
-    if (auto* flat = std::get_if<GcGePoint2d>(&group->value)) return {flat->x, flat->y, otherwise.z};
-    auto* point = std::get_if<GcGePoint3d>(&group->value);
-    return point ? *point : otherwise;
+    return group ? pointIn(*group, otherwise) : otherwise;
 }
 
 std::uint64_t handleOf(const Object& object, int code, std::string_view marker) {
     return readHandle(textOf(object, code, {}, marker)).value_or(0);
+}
+
+void putName(Object& record, std::string_view name) {
+    putGroup(record, {}, {2, std::string(name)});
+    for (auto& part : record.parts) {
+        if (part.type != "BLOCK") continue;
+        for (auto& group : part.groups)
+            if (group.restype == 2 || group.restype == 3) group.setString(std::string(name));
+        const auto otherFlags = wholeOf(part, 70) & ~std::int64_t{1};  // 1: anonymous, which others purge unasked
+        putGroup(part, "AcDbBlockBegin", {70, otherFlags | (name.starts_with('*') ? 1 : 0)});
+    }
 }
 
 std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary) {
@@ -114,6 +128,17 @@ void dropEntry(Object& dictionary, std::uint64_t handle) {
     if (key != groups.end()) groups.erase(key, key + 2);
 }
 
+bool finite(std::span<const resbuf> groups) {
+    struct Test {
+        bool operator()(double value) const { return std::isfinite(value); }
+        bool operator()(const GcGePoint2d& point) const { return std::isfinite(point.x) && std::isfinite(point.y); }
+        bool operator()(const GcGePoint3d& point) const { return finite(point); }
+        bool operator()(const std::string&) const { return true; }
+        bool operator()(std::int64_t) const { return true; }
+    };
+    return std::ranges::all_of(groups, [](auto& group) { return std::visit(Test(), group.value); });
+}
+
 std::string handleText(std::uint64_t handle) {
     std::array<char, 16> digits{};
     auto end = std::to_chars(digits.data(), digits.data() + digits.size(), handle, 16).ptr;
@@ -145,6 +170,20 @@ std::string trueClass(const Object& object) {
 
 bool isRecord(const Object& object) { return std::ranges::find(kRecordTypes, object.type) != kRecordTypes.end(); }
 
+bool isFixed(const Object& object) {
+    static constexpr std::array<std::pair<std::string_view, std::string_view>, 7> fixed{
+        {{"LAYER", "0"},
+         {"LTYPE", "ByLayer"},
+         {"LTYPE", "ByBlock"},
+         {"LTYPE", "Continuous"},
+         {"STYLE", "Standard"},
+         {"BLOCK_RECORD", GCDB_MODEL_SPACE},
+         {"BLOCK_RECORD", GCDB_PAPER_SPACE}}};
+    return std::ranges::any_of(fixed, [&](auto& record) {
+        return record.first == object.type && support::sameIgnoringCase(record.second, textOf(object, 2));
+    });
+}
+
 bool isEntity(const Object& object) {
     return std::ranges::any_of(object.groups,
                                [](auto& group) { return group.restype == 100 && group.rstring() == "AcDbEntity"; });
@@ -166,6 +205,19 @@ bool isKindOf(const Object& object, std::string_view wanted) {
 Object* Store::find(std::uint64_t handle) {
     auto found = objects_.find(handle);
     return found == objects_.end() ? nullptr : found->second.get();
+}
+
+Object* Store::living(std::uint64_t handle) {
+    auto* object = find(handle);
+    return object && !object->erased ? object : nullptr;
+}
+
+std::vector<Object*> Store::living(const std::vector<std::uint64_t>& handles) {
+    std::vector<Object*> found;
+    found.reserve(handles.size());
+    for (auto handle : handles)
+        if (auto* object = living(handle)) found.push_back(object);
+    return found;
 }
 
 Object* Store::named(std::string_view recordType, std::string_view name) {
@@ -195,20 +247,34 @@ Object* Store::dictionary(std::string_view key) {
     return &made;
 }
 
-bool Store::inDefinition(const Object& object) {
+// Marks as out of date what was worked out from the object.
+void Store::markChanged(Object& object) {
+    ++object.revision;
+    ++edits;
+    modified = true;
     auto* owner = object.type == "BLOCK_RECORD" ? &object : find(object.owner);
-    return owner && owner->type == "BLOCK_RECORD" && owner->handle != modelSpace();
+    if (owner && owner->type == "BLOCK_RECORD" && owner->handle != modelSpace()) ++definitions;
 }
 
 Object& Store::change(Object& object) {
-    ++edits();
-    modified = true;
-    if (inDefinition(object)) ++definitions;
+    markChanged(object);
     if (step_ != 0 && object.step != step_) {
-        steps_.back().before.emplace_back(object.handle, object);
+        auto members = std::exchange(object.members, {});  // undo finds out by itself which were there
+        steps_.back().before.push_back(object);
+        object.members = std::move(members);
         object.step = step_;
     }
     return object;
+}
+
+// Where a stored object is listed. Not everything that a table or a block record owns is a member: they have extension
+// dictionaries, too.
+std::vector<std::uint64_t>& Store::listOf(const Object& object) {
+    auto* holder = find(object.owner);
+    bool isMember = holder && (holder->type == "TABLE" ? object.type != "DICTIONARY"
+                                                       : holder->type == "BLOCK_RECORD" && isEntity(object));
+    if (isMember) return holder->members;
+    return object.type == "TABLE" ? tables : others;
 }
 
 Object& Store::insert(Object object, std::uint64_t owner) {
@@ -227,21 +293,15 @@ Object& Store::insert(std::unique_ptr<Object> made, std::uint64_t owner) {
     object.step = step_;
     objects_.emplace(object.handle, std::move(made));
     index(object);
-    auto* holder = find(owner);
-    // Not everything that a table or a block record owns is a member: they have extension dictionaries, too.
-    bool isMember = holder && (holder->type == "TABLE" ? object.type != "DICTIONARY"
-                                                       : holder->type == "BLOCK_RECORD" && isEntity(object));
-    if (isMember)
-        change(*holder).members.push_back(object.handle);
-    else
-        (object.type == "TABLE" ? tables : others).push_back(object.handle);
+    listOf(object).push_back(object.handle);
     if (step_ != 0) steps_.back().made.push_back(object.handle);
-    modified = true;
+    markChanged(object);
     return object;
 }
 
 void Store::erase(Object& object) {
-    change(object);
+    markChanged(object);
+    if (step_ != 0) steps_.back().erased.push_back(object.handle);
     unindex(object);
     object.erased = true;
     if (auto* holder = find(object.owner); holder && holder->type == "DICTIONARY")
@@ -263,35 +323,33 @@ void Store::rename(Object& record, std::string_view name) {
                                            Reference{"STYLE", "ATTRIB", 7},
                                            Reference{"STYLE", "ACAD_TABLE", 7},
                                            Reference{"BLOCK_RECORD", "INSERT", 2},
-                                           Reference{"BLOCK_RECORD", "ACAD_TABLE", 2}};
+                                           Reference{"BLOCK_RECORD", "ACAD_TABLE", 2},
+                                           Reference{"BLOCK_RECORD", "DIMENSION", 2}};
 
-    auto old = textOf(record, 2);
+    const auto old = textOf(record, 2);
     unindex(record);
-    putGroup(change(record), {}, {2, std::string(name)});
+    putName(change(record), name);
     index(record);
-    for (auto& blockPart : record.parts)
-        if (blockPart.type == "BLOCK")
-            for (auto& group : blockPart.groups)
-                if (group.restype == 2 || group.restype == 3) group.setString(std::string(name));
 
-    auto renamed = [&](Object& holder, bool& kept, Object& whole) {
-        for (auto& reference : references) {
-            if (reference.record != record.type || (!reference.holder.empty() && reference.holder != holder.type))
-                continue;
-            for (auto& group : holder.groups) {
-                if (group.restype != reference.code || textOf({.groups = {group}}, group.restype) != old) continue;
-                if (!kept) change(whole);
-                kept = true;
-                group.setString(std::string(name));
-            }
-        }
+    auto refers = [&](std::string_view type, const resbuf& group) {
+        auto* text = std::get_if<std::string>(&group.value);
+        return text && *text == old && std::ranges::any_of(references, [&](auto& reference) {
+                   return reference.record == record.type && reference.code == group.restype &&
+                          (reference.holder.empty() || reference.holder == type);
+               });
     };
     for (auto& [handle, stored] : objects_) {
         auto& object = *stored;
-        if (&object == &record || object.type == "TABLE" || (isRecord(object) && object.type != "LAYER")) continue;
-        bool kept = false;
-        renamed(object, kept, object);
-        for (auto& inner : object.parts) renamed(inner, kept, object);
+        auto follow = [&](std::string_view type, std::vector<resbuf>& groups) {
+            for (auto& group : groups)
+                if (refers(type, group)) {
+                    change(object);
+                    group.setString(std::string(name));
+                }
+        };
+        follow(object.type, object.groups);
+        for (auto& part : object.parts) follow(part.type, part.groups);
+        for (auto& cell : object.cells) follow(object.type, cell);
     }
     for (auto& [variableName, groups] : variables_)
         if ((record.type == "LAYER" && variableName == "$CLAYER") ||
@@ -339,29 +397,39 @@ void Store::endStep() {
     if (step_ == 0) return;
     step_ = 0;
     auto& step = steps_.back();
-    if (step.made.empty() && step.before.empty() && !step.variables) steps_.pop_back();
+    if (step.made.empty() && step.erased.empty() && step.before.empty() && !step.variables) steps_.pop_back();
 }
 
 std::optional<std::string> Store::undo() {
     if (steps_.empty()) return {};
-    ++edits();
     auto step = std::move(steps_.back());
     steps_.pop_back();
-    for (auto handle : step.made) {
-        unindex(*find(handle));
+    for (auto handle : step.made | std::views::reverse) {
+        auto& object = *find(handle);
+        unindex(object);
+        markChanged(object);
+        auto& list = listOf(object);
+        list.erase(std::ranges::find(list | std::views::reverse, handle).base() - 1);
         objects_.erase(handle);
     }
-    for (auto& [handle, before] : step.before) unindex(*find(handle));
-    for (auto& [handle, before] : step.before) {
-        auto& object = *find(handle) = std::move(before);
+    for (auto& before : step.before) unindex(*find(before.handle));
+    for (auto& before : step.before) {
+        auto& object = *find(before.handle);
+        before.members = std::move(object.members);
+        before.revision = object.revision;
+        object = std::move(before);
         object.writer = false;  // it was kept while it was open
-        object.readers = 0;
         index(object);
+        markChanged(object);
     }
-    for (auto* list : {&tables, &others}) std::erase_if(*list, [&](auto handle) { return !objects_.contains(handle); });
+    for (auto handle : step.erased)
+        if (auto* object = find(handle)) {
+            object->erased = false;
+            index(*object);
+            markChanged(*object);
+        }
     if (step.variables) variables_ = std::move(*step.variables);
     modified = true;
-    ++definitions;
     return std::move(step.command);
 }
 

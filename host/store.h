@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -16,6 +17,8 @@
 // The inside of the host. Only files of host/ include this.
 namespace host {
 
+struct Curve;  // see curves.h
+
 // Every object is a list of groups, as in the drawing file; the classes of the other headers are views on it.
 struct Object {
     std::uint64_t handle = 0, owner = 0, extensionDictionary = 0;
@@ -23,12 +26,13 @@ struct Object {
     std::vector<resbuf> groups = {};  // after the owner, in the order of the file, class markers (100) in place
     std::vector<std::pair<std::string, std::vector<resbuf>>> xdata = {};  // by application, without group 1001
     std::vector<std::uint64_t> reactors = {};                             // objects that want to hear of changes
-    std::vector<std::uint64_t> members = {};  // records of a table, entities of a block record; erased ones included
-    std::vector<Object> parts = {};           // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
+    // Records of a table, entities of a block record, in order of creation. Erased ones stay, so it only grows.
+    std::vector<std::uint64_t> members = {};
+    std::vector<Object> parts = {};               // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
     std::vector<std::vector<resbuf>> cells = {};  // of a native table: the groups of each, row by row; see table.cpp
-    bool erased = false, fromFile = false, writer = false;
-    int readers = 0;
-    std::uint32_t step = 0;  // the undo step that keeps its former state
+    bool erased = false, fromFile = false, writer = false;  // `writer`: it is open for write
+    std::uint32_t step = 0;                                 // the undo step that keeps its former state
+    std::uint32_t revision = 0;                             // rises with every change
 };
 
 // The first group of that code, in the part that follows a class marker (or anywhere); null when there is none.
@@ -36,10 +40,12 @@ const resbuf* findGroup(const Object&, int code, std::string_view marker = {});
 // Replaces that group, or puts it at the end of the marker's part; removes it.
 void putGroup(Object&, std::string_view marker, resbuf);
 void dropGroup(Object&, std::string_view marker, int code);
+void putName(Object& record, std::string_view name);  // into it and, for a block, into its BLOCK
 // The group's value, or another when it is missing or of another kind.
 std::string textOf(const Object&, int code, std::string_view otherwise = {}, std::string_view marker = {});
 double realOf(const Object&, int code, double otherwise = 0, std::string_view marker = {});
 std::int64_t wholeOf(const Object&, int code, std::int64_t otherwise = 0, std::string_view marker = {});
+GcGePoint3d pointIn(const resbuf&, GcGePoint3d otherwise = {});  // a flat one has no height of its own
 GcGePoint3d pointOf(const Object&, int code, GcGePoint3d otherwise = {}, std::string_view marker = {});
 std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  // groups hold handles as texts
 
@@ -49,12 +55,14 @@ std::uint64_t entryOf(const Object& dictionary, std::string_view key);
 void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle);  // in place of one of that key
 void dropEntry(Object& dictionary, std::uint64_t handle);
 
-std::string handleText(std::uint64_t handle);                    // "2A"
+bool finite(std::span<const resbuf>);          // all numbers: with any other a file could not be read again
+std::string handleText(std::uint64_t handle);  // "2A"
 std::optional<std::uint64_t> readHandle(std::string_view text);  // not 0
 std::string trueClass(const Object&);                            // "GcDbLine"
 bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
 bool isRecord(const Object&);  // of a symbol table
+bool isFixed(const Object&);   // a record that every drawing holds and much relies on: it keeps its name and stays
 
 // One drawing.
 class Store {
@@ -66,6 +74,8 @@ public:
     bool modified = false;  // since it was made, opened or saved
 
     Object* find(std::uint64_t handle);  // erased ones, too
+    Object* living(std::uint64_t handle);
+    std::vector<Object*> living(const std::vector<std::uint64_t>& handles);  // the others are passed over
     // A living record of a symbol table, "LAYER", "BLOCK_RECORD" and so on; letter case is ignored.
     Object* named(std::string_view recordType, std::string_view name);
     Object& table(std::string_view recordType);  // made when the drawing has none
@@ -97,8 +107,9 @@ public:
     // Sections that nobody here reads, kept as they came: name and groups.
     std::vector<std::pair<std::string, std::vector<resbuf>>> foreignSections = {};
 
-    // Rises with every change inside a block definition, so that what was measured there can be kept until then.
-    std::uint64_t definitions = 0;
+    // Rise with every change, and with every one inside a block definition, so that what was measured can be kept until
+    // then.
+    std::uint64_t edits = 0, definitions = 0;
 
     void beginStep(std::string_view command);
     void endStep();                     // a step that changed nothing is dropped
@@ -109,13 +120,14 @@ public:
 private:
     struct Step {
         std::string command;
-        std::vector<std::uint64_t> made = {};
-        std::vector<std::pair<std::uint64_t, Object>> before = {};
+        std::vector<std::uint64_t> made = {}, erased = {};
+        std::vector<Object> before = {};  // without members
         std::optional<std::vector<std::pair<std::string, std::vector<resbuf>>>> variables = {};
     };
     void index(const Object&);
     void unindex(const Object&);
-    bool inDefinition(const Object&);
+    void markChanged(Object&);
+    std::vector<std::uint64_t>& listOf(const Object&);
 
     std::unordered_map<std::uint64_t, std::unique_ptr<Object>> objects_;  // addresses never change
     std::unordered_map<std::string, std::uint64_t> names_;
@@ -126,9 +138,6 @@ private:
     std::uint64_t next_ = 1;
     std::uint64_t model_ = 0;  // found once: model space stays as long as its drawing
 };
-
-// Rises with every change of any object, so that what was worked out from one can be kept until then.
-std::uint64_t& edits();
 
 Store& store();                             // the current drawing; throws HostError when the host is off
 void replaceStore(std::unique_ptr<Store>);  // by another drawing, ready to be used
@@ -141,6 +150,10 @@ struct Opening {
     std::uint32_t drawing = 0;
     GcDb::OpenMode mode = GcDb::kForRead;
     bool closed = false;
+    struct {
+        std::shared_ptr<const Curve> shape;
+        std::uint32_t revision;
+    } curve = {};  // as it was asked for last
 
     Opening() = default;
     Opening(const Opening&) = delete;
@@ -177,6 +190,8 @@ Object& adopt(GcDbObject&, std::uint64_t owner);
 bool isNew(const GcDbObject&);
 
 GcDbObjectId idOf(const Object&);
+Object* living(GcDbObjectId);  // null for what was erased, or belongs to another drawing
+Object* living(GcDbObjectId, std::string_view type);
 
 // An entity of the current layer, as new ones are: `type` "LINE", `groups` behind the markers of its classes.
 Object newEntity(std::string_view type, std::vector<resbuf> groups);
@@ -186,13 +201,15 @@ Result<std::string> textStyleName(GcDbObjectId);
 
 // Measuring, over the whole drawing: extents of an entity or of all entities of a block record.
 std::optional<GcDbExtents> extents(Store&, const Object&);
+// Living entities of a space, in order of creation, whose boxes meet the window, whatever their height.
+std::vector<Object*> entitiesNear(Store&, const Object& space, const GcDbExtents& window);
 double distanceTo(Store&, const Object&, GcGePoint2d);  // for picks and selection windows
 double textWidth(std::string_view text, double height);
 bool finite(const GcGePoint3d&);
 
-// Living entities of a space in the order of drawing, the lowest first; living members of a group in its own order.
-std::vector<std::uint64_t> drawOrder(Store&, const Object& space);
-std::vector<std::uint64_t> groupMembers(Store&, const Object& group);
+// Brings entities of a space, given in order of creation, into the order of drawing, the lowest first.
+void sortByDrawing(Store&, const Object& space, std::vector<Object*>& entities);
+std::vector<std::uint64_t> groupMembers(Store&, const Object& group);  // the living ones, in its own order
 
 // A native table keeps the groups of its cells apart, so that each is found at once. The reader of files calls
 // `splitCells` for every ACAD_TABLE; its writer and gcdbEntGet show `allGroups`, which are the same again.

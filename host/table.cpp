@@ -215,8 +215,8 @@ private:
     }
 
     void paintBlock(const Groups& cell, const std::string& handle, const Box& box) {
-        auto* block = drawing_.find(readHandle(handle).value_or(0));
-        if (!block || block->erased || block->type != "BLOCK_RECORD") return;
+        auto* block = drawing_.living(readHandle(handle).value_or(0));
+        if (!block || block->type != "BLOCK_RECORD") return;
         auto* factor = find(cell, 144);
         double scale = factor ? factor->rreal() : 1;
         auto& reference = add("INSERT", colorOf(cell, kContent),
@@ -308,14 +308,13 @@ void closingTable(Store& drawing, Object& table) {
 void erasePicture(Store& drawing, Object& table) {
     auto name = pictureOf(table);
     if (name.empty()) return;
-    showPicture(table, {}, 0);
+    showPicture(drawing.change(table), {}, 0);
     auto* picture = drawing.named("BLOCK_RECORD", name);
     if (!picture) return;
     // In files of other programs, copies of a table may share one.
     auto* space = drawing.find(table.owner);
-    bool shared = picture->fromFile && space && std::ranges::any_of(space->members, [&](auto handle) {
-                      auto* other = drawing.find(handle);
-                      return other->type == "ACAD_TABLE" && !other->erased && pictureOf(*other) == name;
+    bool shared = picture->fromFile && space && std::ranges::any_of(drawing.living(space->members), [&](auto* other) {
+                      return other->type == "ACAD_TABLE" && pictureOf(*other) == name;
                   });
     if (!shared) drawing.erase(*picture);
 }
@@ -422,8 +421,7 @@ Gcad::ErrorStatus GcDbTable::setContentColor(int row, int column, const GcCmColo
 
 Gcad::ErrorStatus GcDbTable::setBlockTableRecordId(int row, int column, GcDbObjectId block) {
     if (auto status = fault("setBlockTableRecordId"); status != Gcad::eOk) return status;
-    auto* record = block.drawing == store().number ? store().find(block.handle) : nullptr;
-    if (!record || record->erased || record->type != "BLOCK_RECORD") return Gcad::eNotFound;
+    if (!living(block, "BLOCK_RECORD")) return Gcad::eNotFound;
     return changeCell(row, column, [&](Groups& cell) {
         putContent(cell, {{171, 2}, {340, handleText(block.handle)}, {144, 1.0}});
     });

@@ -93,8 +93,11 @@ std::vector<gds_name> pickFirst() { return living(desk().picked); }
 GcDbExtents view() { return host::view(); }
 
 std::vector<GcDbObjectId> drawOrder(GcDbObjectId space) {
+    auto& record = *store().find(space.handle);
+    auto entities = store().living(record.members);
+    sortByDrawing(store(), record, entities);
     std::vector<GcDbObjectId> ids;
-    for (auto handle : host::drawOrder(store(), *store().find(space.handle))) ids.push_back({space.drawing, handle});
+    for (auto* entity : entities) ids.push_back(idOf(*entity));
     return ids;
 }
 
