@@ -142,7 +142,7 @@ private:
 
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place place) {
     const support::ZipReader archive(sciezka);
-    support::prepareHeap(file_size(sciezka) * 7);  // what most workbooks unfold to
+    support::prepareHeap(file_size(sciezka) * 10);  // more than most workbooks unfold to
     const auto shared = sharedTexts(archive);
     auto parts = archive.names();
     std::erase_if(parts, [](const auto& name) { return !name.starts_with("xl/worksheets/sheet"); });
