@@ -40,6 +40,8 @@ struct Outline {
     bool filled = false;
 };
 std::vector<Outline> outlinesOf(Store&, const Object&);
-bool touches(Store&, const Object&, const GcDbExtents& window);  // whether it draws anything inside
+// Whether it draws anything in the window, and whether it draws all there; height does not matter.
+bool touches(Store&, const Object&, const GcDbExtents& window);
+bool isWithin(Store&, const Object&, const GcDbExtents& window);
 
 }  // namespace host

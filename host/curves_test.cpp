@@ -182,6 +182,11 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_LT(box->maxPoint().distanceTo({100, 108, 0}), 1e-9);
     EXPECT_NEAR(distanceTo(store(), reference->read(), {98, 104}), 0, 1e-9);
     EXPECT_NEAR(distanceTo(store(), reference->read(), {96, 109}), 1, 1e-9);
+    reference->setRotation(kPi / 4);  // its box is wider than what it draws
+    GcDbExtents window;
+    window.addPoint({99, 99, 0});
+    window.addPoint({103, 109, 0});
+    EXPECT_TRUE(isWithin(store(), reference->read(), window));
     reference->setNormal({0, 0, -1});
     EXPECT_EQ(reference->position(), (GcGePoint3d{100, 100, 0}));
 }

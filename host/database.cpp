@@ -61,49 +61,43 @@ bool leadsTo(Store& drawing, Object* block, std::uint64_t wanted, std::unordered
     });
 }
 
-// The groups that hold points, by type; a type that is not here can only be compared between equal origins.
-std::string_view pointCodes(const Object& entity) {
-    struct Codes {
-        std::string_view type, codes;
-    };
-    static constexpr std::array known{Codes{"LINE", "\x0a\x0b"},
-                                      Codes{"CIRCLE", "\x0a"},
-                                      Codes{"ARC", "\x0a"},
-                                      Codes{"LWPOLYLINE", "\x0a"},
-                                      Codes{"ELLIPSE", "\x0a"},
-                                      Codes{"SPLINE", "\x0a\x0b"},
-                                      Codes{"POINT", "\x0a"},
-                                      Codes{"MTEXT", "\x0a"},
-                                      Codes{"TEXT", "\x0a\x0b"},
-                                      Codes{"ATTDEF", "\x0a\x0b"},
-                                      Codes{"INSERT", "\x0a"},
-                                      Codes{"IMAGE", "\x0a"},
-                                      Codes{"SOLID", "\x0a\x0b\x0c\x0d"}};
-    auto found = std::ranges::find(known, entity.type, &Codes::type);
-    return found == known.end() || findGroup(entity, 210) ? std::string_view() : found->codes;
+// Groups 10 up to this one are points that move with an entity. There is no answer for types that are not here: they
+// can only be compared between equal origins.
+std::optional<int> lastPointOf(const Object& entity) {
+    static constexpr std::array<std::pair<std::string_view, int>, 13> known{{{"LINE", 11},
+                                                                             {"CIRCLE", 10},
+                                                                             {"ARC", 10},
+                                                                             {"LWPOLYLINE", 10},
+                                                                             {"ELLIPSE", 10},
+                                                                             {"SPLINE", 11},
+                                                                             {"POINT", 10},
+                                                                             {"MTEXT", 10},
+                                                                             {"TEXT", 11},
+                                                                             {"ATTDEF", 11},
+                                                                             {"INSERT", 10},
+                                                                             {"IMAGE", 10},
+                                                                             {"SOLID", 13}}};
+    auto found = std::ranges::find(known, entity.type, &std::pair<std::string_view, int>::first);
+    return found == known.end() || findGroup(entity, 210) ? std::nullopt : std::optional(found->second);
+}
+
+bool isPoint(const resbuf& group) {
+    return std::holds_alternative<GcGePoint2d>(group.value) || std::holds_alternative<GcGePoint3d>(group.value);
 }
 
 bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
     if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
-    auto points = pointCodes(a);
-    bool shifted = shift != GcGeVector3d{};
-    if (shifted && (points.empty() || !a.parts.empty())) return false;
+    const auto lastPoint = lastPointOf(a);
+    if (shift != GcGeVector3d{} && (!lastPoint || !a.parts.empty())) return false;
 
     auto near = [&](double x, double y) { return std::abs(x - y) <= tolerance; };
     auto same = [&](const resbuf& one, const resbuf& other) {
         if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
-        auto by = points.find(static_cast<char>(one.restype)) == points.npos ? GcGeVector3d{} : shift;
         if (auto* real = std::get_if<double>(&one.value)) return near(*real, other.rreal());
-        if (auto* flat = std::get_if<GcGePoint2d>(&one.value)) {
-            auto& target = std::get<GcGePoint2d>(other.value);
-            return near(flat->x + by.x, target.x) && near(flat->y + by.y, target.y);
-        }
-        if (auto* point = std::get_if<GcGePoint3d>(&one.value)) {
-            auto& target = std::get<GcGePoint3d>(other.value);
-            return near(point->x + by.x, target.x) && near(point->y + by.y, target.y) &&
-                   near(point->z + by.z, target.z);
-        }
-        return one.value == other.value;
+        if (!isPoint(one)) return one.value == other.value;
+        auto from = pointIn(one), to = pointIn(other);
+        auto by = one.restype <= lastPoint ? shift : GcGeVector3d{};
+        return near(from.x + by.x, to.x) && near(from.y + by.y, to.y) && near(from.z + by.z, to.z);
     };
     return std::ranges::equal(a.groups, b.groups, same) &&
            std::ranges::equal(a.parts, b.parts,
@@ -180,7 +174,11 @@ void GcDbLayerTable::generateUsageData() {
     std::unordered_set<std::string> names;
     for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members)) {
         if (textOf(*block, 2).starts_with("*T")) continue;  // pictures of native tables
-        for (auto* entity : drawing.living(block->members)) names.insert(textOf(*entity, 8));
+        for (auto* entity : drawing.living(block->members)) {
+            names.insert(textOf(*entity, 8));
+            for (auto& part : entity->parts)
+                if (part.type == "ATTRIB") names.insert(textOf(part, 8));
+        }
     }
     usage() = {.drawing = drawing.number};
     for (auto& name : names)

@@ -349,6 +349,15 @@ bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
     });
 }
 
+bool isWithin(Store& drawing, const Object& entity, const GcDbExtents& window) {
+    auto low = window.minPoint(), high = window.maxPoint();
+    return std::ranges::all_of(outlinesOf(drawing, entity), [&](auto& outline) {
+        return std::ranges::all_of(outline.points, [&](auto& point) {
+            return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
+        });
+    });
+}
+
 double textWidth(std::string_view text, double height) {
     double width = 0;
     while (!text.empty()) width += support::isUpper(support::takeCharacter(text)) ? 0.95 : 0.75;

@@ -26,15 +26,17 @@ std::string shown(double number) {
     return text == "-0" ? "0" : text;
 }
 
-std::string inQuotes(std::string_view text) {
-    std::string line = "\"";
+std::string inOneLine(std::string_view text) {
+    std::string line;
     for (char c : text)
         if (auto code = static_cast<unsigned char>(c); code < 0x20)
             line.append("^").append(1, static_cast<char>(code + 0x40));
         else
             line += c;
-    return line + "\"";
+    return line;
 }
+
+std::string inQuotes(std::string_view text) { return "\"" + inOneLine(text) + "\""; }
 
 // The parts of one line, with blanks between.
 class Line {
@@ -155,7 +157,7 @@ std::string describe(const Object& entity) {
     auto table = opened->cast<GcDbTable>();
     for (int row = 0; table && row < table->numRows(); ++row)
         for (int column = 0; column < table->numColumns(); ++column)
-            text += (column == 0 ? "\n  " : " | ") + table->textString(row, column);
+            text += (column == 0 ? "\n  " : " | ") + inOneLine(table->textString(row, column));
     for (auto& [application, values] : entity.xdata) {
         text += "\n  " + application;
         for (auto& value : values) text += " " + shownValue(value);
@@ -176,9 +178,9 @@ std::string listing(std::span<const gds_name> names) {
     std::vector<std::string> lines;
     for (auto& [space, handles] : wanted) {
         auto& record = *store().find(space);
-        auto chosen = record.members;
-        std::erase_if(chosen, [&](auto handle) { return !handles.contains(handle); });
-        auto entities = store().living(chosen);
+        std::vector<Object*> entities;
+        for (auto handle : record.members)
+            if (handles.contains(handle)) entities.push_back(store().find(handle));
         sortByDrawing(store(), record, entities);
         for (auto* entity : entities) lines.push_back(describe(*entity));
     }

@@ -51,6 +51,11 @@ public:
     explicit GcDbObject(std::shared_ptr<Opening> opening, bool degraded = false)
         : opening_(std::move(opening)), degraded_(degraded) {}
     const std::shared_ptr<Opening>& opening() const { return opening_; }
+    template <class T> T as() const {  // whatever it is
+        T view;
+        static_cast<GcDbObject&>(view) = *this;
+        return view;
+    }
     const Object& read() const;  // throws HostError when closed
     bool empty() const { return !opening_; }
     void release() noexcept;  // closes the object
@@ -72,10 +77,7 @@ private:
     bool offers(std::string_view kind) const;
     bool isKind(std::string_view kind) const;
     template <class T> std::optional<T> view(bool possible, bool degraded) const {
-        if (!possible) return {};
-        T result;
-        static_cast<GcDbObject&>(result) = GcDbObject(opening_, degraded);
-        return result;
+        return possible ? std::optional(GcDbObject(opening_, degraded).as<T>()) : std::nullopt;
     }
 
     std::shared_ptr<Opening> opening_;

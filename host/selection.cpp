@@ -76,13 +76,10 @@ Chosen chooseWindow(bool crossing) {
     GcDbExtents window;
     window.addPoint(*first);
     window.addPoint(*second);
-    auto inside = [&](const Object& entity) {
-        auto box = extents(store(), entity);
-        return box->minPoint().x >= window.minPoint().x && box->minPoint().y >= window.minPoint().y &&
-               box->maxPoint().x <= window.maxPoint().x && box->maxPoint().y <= window.maxPoint().y;
-    };
     auto near = entitiesNear(store(), currentSpace(), window);
-    std::erase_if(near, [&](auto* entity) { return crossing ? !touches(store(), *entity, window) : !inside(*entity); });
+    std::erase_if(near, [&, chosen = crossing ? &touches : &isWithin](auto* entity) {
+        return !chosen(store(), *entity, window);
+    });
     return {RTNORM, namesOf(near)};
 }
 

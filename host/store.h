@@ -170,10 +170,8 @@ bool handedOutDegraded(const Object&);
 template <class T> Result<Open<T>> openAs(GcDbObjectId id, GcDb::OpenMode mode, Asked asked) {
     auto opening = openShared(id, mode);
     if (!opening) return opening.status;
-    T view;
-    static_cast<GcDbObject&>(view) =
-        GcDbObject(opening.value, asked == Asked::kById && handedOutDegraded(*opening.value->object));
-    return Open<T>(std::move(view));
+    const bool degraded = asked == Asked::kById && handedOutDegraded(*opening.value->object);
+    return Open<T>(GcDbObject(std::move(opening.value), degraded).as<T>());
 }
 // A new object that is in no drawing yet.
 template <class T> Open<T> makeNew(Object object) {
@@ -181,9 +179,7 @@ template <class T> Open<T> makeNew(Object object) {
     opening->fresh = std::make_unique<Object>(std::move(object));
     opening->object = opening->fresh.get();
     opening->mode = GcDb::kForWrite;
-    T view;
-    static_cast<GcDbObject&>(view) = GcDbObject(std::move(opening));
-    return Open<T>(std::move(view));
+    return Open<T>(GcDbObject(std::move(opening)).as<T>());
 }
 // Moves a new object into the drawing; its views stay valid, and it stays open for write.
 Object& adopt(GcDbObject&, std::uint64_t owner);
