@@ -1,7 +1,6 @@
 #include "host/dictionary.h"
 
 #include <algorithm>
-#include <ranges>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -31,19 +30,14 @@ void eraseImagesOf(Store& drawing, const Object& definition) {
 
 // An entity is drawn at the place that its sort handle gives it: its own handle, unless the table names another.
 void sortBy(const Object& sortTable, std::vector<Object*>& entities) {
+    if (entities.size() < 2) return;
     std::unordered_map<std::uint64_t, std::uint64_t> places;
-    for (std::uint64_t entity = 0; auto& group : sortTable.groups) {
-        if (group.restype == 331) entity = readHandle(group.rstring()).value_or(0);
-        if (group.restype == 5) places[entity] = readHandle(group.rstring()).value_or(0);
+    for (auto* entity : entities) places.emplace(entity->handle, entity->handle);
+    for (auto place = places.end(); auto& group : sortTable.groups) {
+        if (group.restype == 331) place = places.find(readHandle(group.rstring()).value_or(0));
+        if (group.restype == 5 && place != places.end()) place->second = readHandle(group.rstring()).value_or(0);
     }
-    if (places.empty()) return;
-    std::vector<std::pair<std::uint64_t, Object*>> order;
-    for (auto* entity : entities) {
-        auto found = places.find(entity->handle);
-        order.emplace_back(found == places.end() ? entity->handle : found->second, entity);
-    }
-    std::ranges::stable_sort(order, {}, &std::pair<std::uint64_t, Object*>::first);
-    std::ranges::copy(order | std::views::values, entities.begin());
+    std::ranges::stable_sort(entities, {}, [&](auto* entity) { return places.at(entity->handle); });
 }
 
 }  // namespace
