@@ -49,7 +49,7 @@ with tempfile.TemporaryDirectory() as folder:
     for count in (20_000, 200_000):
         drawing = f"{folder}/{count}.dxf"
         write(drawing, count)
-        result = subprocess.run([f"{build}/bench/drawing", drawing, f"{folder}/out.dxf"], capture_output=True, check=True)
+        result = subprocess.run([f"{build}/bench/bench_drawing", drawing, f"{folder}/out.dxf"], capture_output=True, check=True)
         opened, saved = map(float, result.stdout.split())
         their_open, document = seconds(lambda: ezdxf.readfile(drawing))
         their_save, _ = seconds(lambda: document.saveas(f"{folder}/out.dxf"))

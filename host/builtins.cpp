@@ -97,12 +97,9 @@ void zoom() {
     auto choice = gcedGetKword("Window Extents All", "\nZoom to [Window/Extents/All] <Extents>: ");
     if (choice.status == RTCANCEL) return;
     if (*choice == "Window") {
-        auto first = gcedGetPoint("\nFirst corner: ");
-        if (!first) return;
-        auto second = gcedGetCorner(*first, "\nOpposite corner: ");
-        if (!second) return;
-        desk().window.emplace().addPoint(*first);
-        desk().window->addPoint(*second);
+        auto window = askWindow();
+        if (!window) return;
+        desk().window = window;
     } else {
         desk().window.reset();
     }

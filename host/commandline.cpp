@@ -125,6 +125,17 @@ Answer<GcGePoint3d> gcedGetCorner(GcGePoint3d, std::string_view prompt) {
     return askPoint(prompt);
 }
 
+std::optional<GcDbExtents> askWindow() {
+    auto first = gcedGetPoint("\nFirst corner: ");
+    if (!first) return {};
+    auto second = gcedGetCorner(*first, "\nOpposite corner: ");
+    if (!second) return {};
+    GcDbExtents window;
+    window.addPoint(*first);
+    window.addPoint(*second);
+    return window;
+}
+
 Answer<std::string> gcedGetKword(std::string_view words, std::string_view prompt) {
     auto listed = support::words(words);
     for (;;) {

@@ -17,19 +17,14 @@ constexpr double kFullTurn = 2 * std::numbers::pi;
 constexpr int kChordsPerSpan = 128;  // of a spline: keeps its length right to some millionths
 constexpr int kHighestDegree = 25;
 
-GcGePoint3d along(GcGePoint3d from, GcGePoint3d to, double share) {
-    return {from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share, from.z + (to.z - from.z) * share};
-}
-
-GcGeVector3d between(GcGePoint3d from, GcGePoint3d to) { return {to.x - from.x, to.y - from.y, to.z - from.z}; }
-double lengthOf(GcGeVector3d v) { return std::hypot(v.x, v.y, v.z); }
 double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 GcGePoint3d onRound(const Piece& piece, double angle) {
-    double c = std::cos(angle), s = std::sin(angle);
-    auto& centre = *piece.centre;
-    return {centre.x + c * piece.u.x + s * piece.v.x, centre.y + c * piece.u.y + s * piece.v.y,
-            centre.z + c * piece.u.z + s * piece.v.z};
+    return *piece.centre + piece.u * std::cos(angle) + piece.v * std::sin(angle);
+}
+
+GcGeVector3d tangent(const Piece& piece, double angle) {
+    return piece.v * std::cos(angle) + piece.u * -std::sin(angle);
 }
 
 // The length of an elliptic arc, by Gauss's rule on short steps.
@@ -39,11 +34,7 @@ double ellipticLength(const Piece& piece, double from, double to) {
     int steps = std::max(1, static_cast<int>(std::ceil(std::abs(to - from) * 24)));
     double half = (to - from) / steps / 2, sum = 0;
     for (int i = 0; i < steps; ++i)
-        for (auto [place, weight] : rule) {
-            double angle = from + half * (2 * i + 1 + place), c = std::cos(angle), s = std::sin(angle);
-            sum += weight * std::hypot(c * piece.v.x - s * piece.u.x, c * piece.v.y - s * piece.u.y,
-                                       c * piece.v.z - s * piece.u.z);
-        }
+        for (auto [place, weight] : rule) sum += weight * lengthOf(tangent(piece, from + half * (2 * i + 1 + place)));
     return std::abs(half) * sum;
 }
 
@@ -129,11 +120,8 @@ void addRound(Curve& curve, const Object& entity, const Plane& plane) {
     GcGeVector3d u, v;
     double from = 0, to = kFullTurn;
     if (entity.type == "ELLIPSE") {  // in world coordinates
-        auto major = pointOf(entity, 11, {1, 0, 0});
-        double ratio = realOf(entity, 40, 1);
-        u = {major.x, major.y, major.z};
-        v = cross(plane.normal(), u);
-        v = {v.x * ratio, v.y * ratio, v.z * ratio};
+        u = pointOf(entity, 11, {1, 0, 0}) - GcGePoint3d();
+        v = cross(plane.normal(), u) * realOf(entity, 40, 1);
         from = realOf(entity, 41);
         to = realOf(entity, 42, kFullTurn);
     } else {
@@ -263,14 +251,10 @@ std::vector<std::span<const resbuf>> split(std::span<const resbuf> groups, int c
 double areaOf(const Curve& curve) {
     auto first = curve.pieces.front().start;
     double twice = 0;
-    auto add = [&](GcGeVector3d a, GcGeVector3d b, double share) {
-        auto [x, y, z] = cross(a, b);
-        twice += share * (x * curve.normal.x + y * curve.normal.y + z * curve.normal.z);
-    };
     for (auto& piece : curve.pieces) {
-        add(between(first, piece.start), between(first, piece.end), 1);
+        twice += dot(cross(piece.start - first, piece.end - first), curve.normal);
         double turn = piece.angleTo - piece.angleFrom;
-        if (piece.centre) add(piece.u, piece.v, turn - std::sin(turn));
+        if (piece.centre) twice += dot(cross(piece.u, piece.v), curve.normal) * (turn - std::sin(turn));
     }
     return std::abs(twice) / 2;
 }
@@ -289,14 +273,12 @@ bool surrounds(const Curve& boundary, GcGePoint3d p) {
 GcGePoint3d Piece::at(double share) const {
     if (share <= 0) return start;
     if (share >= 1) return end;
-    return centre ? onRound(*this, angleFrom + (angleTo - angleFrom) * share) : along(start, end, share);
+    return centre ? onRound(*this, angleFrom + (angleTo - angleFrom) * share) : start + (end - start) * share;
 }
 
 GcGeVector3d Piece::direction(double share) const {
-    if (!centre) return between(start, end);
-    double angle = angleFrom + (angleTo - angleFrom) * share, c = std::cos(angle), s = std::sin(angle);
-    double forward = angleTo < angleFrom ? -1 : 1;
-    return {forward * (c * v.x - s * u.x), forward * (c * v.y - s * u.y), forward * (c * v.z - s * u.z)};
+    if (!centre) return end - start;
+    return tangent(*this, angleFrom + (angleTo - angleFrom) * share) * (angleTo < angleFrom ? -1 : 1);
 }
 
 double Piece::lengthTo(double share) const {

@@ -23,13 +23,9 @@ GcGeVector3d across(const Object& entity, double degrees, double length) {
     return Plane(entity).toWorld(GcGeVector3d{length * std::cos(angle), length * std::sin(angle), 0});
 }
 
-GcGePoint3d plus(GcGePoint3d p, GcGeVector3d v, double factor = 1) {
-    return {p.x + v.x * factor, p.y + v.y * factor, p.z + v.z * factor};
-}
-
 // The corners of a frame, beginning at its lower left one.
 std::vector<GcGePoint3d> frame(GcGePoint3d corner, GcGeVector3d u, GcGeVector3d v) {
-    return {corner, plus(corner, u), plus(plus(corner, u), v), plus(corner, v), corner};
+    return {corner, corner + u, corner + u + v, corner + v, corner};
 }
 
 // What turns points of a block definition into points of the space that a reference stands in.
@@ -38,14 +34,13 @@ struct Placing {
     GcGeVector3d x, y, z;
 
     GcGePoint3d operator()(GcGePoint3d p) const {
-        return plus(plus(plus(position, x, p.x - base.x), y, p.y - base.y), z, p.z - base.z);
+        return position + x * (p.x - base.x) + y * (p.y - base.y) + z * (p.z - base.z);
     }
 };
 
 Placing placingOf(const Object& reference, const Object& block) {
     auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
     const Plane plane(reference);
-    auto z = plane.normal();
     // The groups of a table's cells and margins have the same codes as the scale of a reference.
     std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
     double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
@@ -53,7 +48,7 @@ Placing placingOf(const Object& reference, const Object& block) {
             .position = plane.toWorld(pointOf(reference, 10)),
             .x = across(reference, turn, realOf(reference, 41, 1, own)),
             .y = across(reference, turn + 90, realOf(reference, 42, 1, own)),
-            .z = {z.x * high, z.y * high, z.z * high}};
+            .z = plane.normal() * high};
 }
 
 std::vector<GcGePoint3d> textFrame(const Object& text) {
@@ -65,8 +60,8 @@ std::vector<GcGePoint3d> textFrame(const Object& text) {
     auto corner = Plane(text).toWorld(pointOf(text, aligned ? 11 : 10));
     auto u = across(text, realOf(text, 50), width), v = across(text, realOf(text, 50) + 90, height);
     if (aligned) {
-        corner = plus(corner, u, horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
-        corner = plus(corner, v, vertical == 2 || horizontal == 4 ? -0.5 : vertical == 3 ? -1 : 0);
+        corner = corner + u * (horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
+        corner = corner + v * (vertical == 2 || horizontal == 4 ? -0.5 : vertical == 3 ? -1 : 0);
     }
     return frame(corner, u, v);
 }
@@ -90,8 +85,7 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     double angle = realOf(text, 50);
     if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
     auto u = across(text, angle, width), v = across(text, angle + 90, tall);
-    auto corner = plus(pointOf(text, 10), u, -0.5 * column);
-    return frame(plus(corner, v, -1 + 0.5 * row), u, v);
+    return frame(pointOf(text, 10) + u * (-0.5 * column) + v * (-1 + 0.5 * row), u, v);
 }
 
 std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
@@ -126,10 +120,9 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     if (entity.type == "SOLID" || entity.type == "TRACE" || entity.type == "3DFACE")
         return {{corners({10, 11, 13, 12, 10}), true}};
     if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
-        auto size = pointOf(entity, 13), u = pointOf(entity, 11), v = pointOf(entity, 12);
-        return {{frame(pointOf(entity, 10), {u.x * size.x, u.y * size.x, u.z * size.x},
-                       {v.x * size.y, v.y * size.y, v.z * size.y}),
-                 true}};
+        auto pixels = pointOf(entity, 13);
+        auto u = pointOf(entity, 11) - GcGePoint3d(), v = pointOf(entity, 12) - GcGePoint3d();
+        return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y), true}};
     }
     if (entity.type == "RAY" || entity.type == "XLINE") return {};
     Outline points;
@@ -175,8 +168,7 @@ void addPiece(GcDbExtents& box, const Piece& piece) {
         double angle = std::atan2(v, u);
         angle += std::ceil((low - angle) / std::numbers::pi) * std::numbers::pi;
         for (int i = 0; i < 3 && angle <= high; ++i, angle += std::numbers::pi) {
-            double c = std::cos(angle), s = std::sin(angle);
-            box.addPoint(plus(plus(*piece.centre, piece.u, c), piece.v, s));
+            box.addPoint(*piece.centre + piece.u * std::cos(angle) + piece.v * std::sin(angle));
         }
     }
 }

@@ -53,10 +53,6 @@ private:
     std::string text_;
 };
 
-GcGePoint3d sum(GcGePoint3d corner, GcGePoint3d edge, double times) {
-    return {corner.x + edge.x * times, corner.y + edge.y * times, corner.z + edge.z * times};
-}
-
 void addPoints(Line& line, const Object& entity, std::initializer_list<int> codes) {
     for (int code : codes) line(shown(Plane(entity).toWorld(pointOf(entity, code))));
 }
@@ -95,8 +91,8 @@ void addImage(Line& line, const Object& image) {
     auto* definition = store().find(handleOf(image, 340));
     if (definition) line(inQuotes(std::filesystem::path(textOf(*definition, 1)).filename().string()));
     auto corner = pointOf(image, 10), pixels = pointOf(image, 13);
-    line(shown(corner))(shown(sum(corner, pointOf(image, 11), pixels.x)));
-    line(shown(sum(corner, pointOf(image, 12), pixels.y)));
+    auto u = pointOf(image, 11) - GcGePoint3d(), v = pointOf(image, 12) - GcGePoint3d();
+    line(shown(corner))(shown(corner + u * pixels.x))(shown(corner + v * pixels.y));
 }
 
 void addGeometry(Line& line, const Object& entity) {

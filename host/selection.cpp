@@ -69,16 +69,11 @@ struct Chosen {
     Names names = {};
 };
 Chosen chooseWindow(bool crossing) {
-    auto first = gcedGetPoint("\nFirst corner: ");
-    if (!first) return {RTCANCEL};
-    auto second = gcedGetCorner(*first, "\nOpposite corner: ");
-    if (!second) return {RTCANCEL};
-    GcDbExtents window;
-    window.addPoint(*first);
-    window.addPoint(*second);
-    auto near = entitiesNear(store(), currentSpace(), window);
+    auto window = askWindow();
+    if (!window) return {RTCANCEL};
+    auto near = entitiesNear(store(), currentSpace(), *window);
     std::erase_if(near, [&, chosen = crossing ? &touches : &isWithin](auto* entity) {
-        return !chosen(store(), *entity, window);
+        return !chosen(store(), *entity, *window);
     });
     return {RTNORM, namesOf(near)};
 }

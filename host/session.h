@@ -47,6 +47,8 @@ std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,
 void refuse(std::string_view typed, std::string_view why);
 void refusePoint(std::string_view typed);
 
+std::optional<GcDbExtents> askWindow();  // by two corners
+
 // Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
 Answer<std::vector<gds_name>> selectObjects(bool lineIsEnough);
 
