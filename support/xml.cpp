@@ -35,9 +35,9 @@ std::string_view XmlAttributes::operator[](std::string_view name) const {
     return {};
 }
 
-// Expat takes two thirds of the time in which a workbook is read. Libxml2 is twice as fast, but needs two minutes for a
-// tag with 600,000 attributes, which a small archive can hold. Expat could also resolve the namespaces, but puts their
-// addresses in front of every name then, which costs another tenth.
+// Expat takes two thirds of the time in which a workbook is read. Libxml2 would save a third of that, but needs two
+// minutes for a tag with 600,000 attributes, which a small archive can hold. Expat could also resolve the namespaces,
+// but puts their addresses in front of every name then, which costs another tenth.
 struct XmlReader::Inside {
     explicit Inside(XmlHandler told) : handler(std::move(told)) {
         if (!parser) throw std::bad_alloc();
