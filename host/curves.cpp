@@ -109,9 +109,9 @@ std::vector<Vertex> verticesOf(const Object& polyline) {
 void addChain(Curve& curve, const Plane& plane) {
     auto& vertices = curve.vertices;
     const auto count = vertices.size();
-    if (count < 2) return;
-    curve.pieces.reserve(count);
-    for (std::size_t i = 0; i < (curve.closed ? count : count - 1); ++i)
+    const auto segments = curve.closed || count < 2 ? count : count - 1;  // a single vertex is a curve without length
+    curve.pieces.reserve(segments);
+    for (std::size_t i = 0; i < segments; ++i)
         curve.pieces.push_back(segment(plane, static_cast<double>(i), vertices[i], vertices[(i + 1) % count].point));
 }
 

@@ -124,10 +124,10 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
         auto u = pointOf(entity, 11) - GcGePoint3d(), v = pointOf(entity, 12) - GcGePoint3d();
         return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y), true}};
     }
-    if (entity.type == "RAY" || entity.type == "XLINE") return {};
+    if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
     for (auto& group : entity.groups)
-        if (group.restype == 10) points.points.push_back(pointIn(group));
+        if (group.restype == (entity.type == "MLINE" ? 11 : 10)) points.points.push_back(pointIn(group));
     return {std::move(points)};
 }
 
