@@ -175,6 +175,7 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
         auto line = GcDbLine::make({1, 0, 0}, {5, 2, 0});
         ASSERT_TRUE(block->appendGcDbEntity(*line));
         id = block->objectId();
+        store().insert(newEntity("ATTDEF", {{10, GcGePoint3d{900, 0, 0}}, {1, "nr"}}), id.handle);  // only a pattern
     }
     auto reference = GcDbBlockReference::make({100, 100, 0}, id);
     reference->setScaleFactors(GcGeScale3d(2));

@@ -135,6 +135,15 @@ bool isReference(const Object& entity) {
     return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || entity.type == "DIMENSION";
 }
 
+// What references show of a block: the definitions of attributes are only patterns there, unless they are constant.
+std::vector<Object*> contentOf(Store& drawing, const Object& block) {
+    auto entities = drawing.living(block.members);
+    std::erase_if(entities, [](auto* entity) { return entity->type == "ATTDEF" && (wholeOf(*entity, 70) & 2) == 0; });
+    return entities;
+}
+
+bool isShownAttribute(const Object& part) { return part.type == "ATTRIB" && (wholeOf(part, 70) & 1) == 0; }
+
 void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all) {
     auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr;
     if (!block) {
@@ -149,12 +158,12 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
         return;
     }
     auto first = all.size();
-    for (auto* member : drawing.living(block->members)) addOutlines(drawing, *member, depth + 1, all);
+    for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all);
     if (entity.type == "DIMENSION") return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
     for (auto& part : entity.parts)
-        if (part.type == "ATTRIB") std::ranges::move(simpleOutlines(part), std::back_inserter(all));
+        if (isShownAttribute(part)) std::ranges::move(simpleOutlines(part), std::back_inserter(all));
 }
 
 void addPiece(GcDbExtents& box, const Piece& piece) {
@@ -167,9 +176,8 @@ void addPiece(GcDbExtents& box, const Piece& piece) {
         double low = std::min(piece.angleFrom, piece.angleTo), high = std::max(piece.angleFrom, piece.angleTo);
         double angle = std::atan2(v, u);
         angle += std::ceil((low - angle) / std::numbers::pi) * std::numbers::pi;
-        for (int i = 0; i < 3 && angle <= high; ++i, angle += std::numbers::pi) {
+        for (int i = 0; i < 3 && angle <= high; ++i, angle += std::numbers::pi)
             box.addPoint(*piece.centre + piece.u * std::cos(angle) + piece.v * std::sin(angle));
-        }
     }
 }
 
@@ -194,7 +202,7 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
                 box.addPoint(place({corners[i & 1].x, corners[i >> 1 & 1].y, corners[i >> 2 & 1].z}));
         }
         for (auto& part : entity.parts)
-            if (part.type == "ATTRIB")
+            if (isShownAttribute(part))
                 for (auto& point : textFrame(part)) box.addPoint(point);
     } else if (auto curve = curveOf(entity); !curve.pieces.empty()) {
         addCurve(curve);
@@ -226,7 +234,7 @@ std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int
     if (depth > kDeepest) return {};
 
     GcDbExtents box;
-    for (auto* entity : drawing.living(block.members)) addBox(box, entityExtents(drawing, *entity, depth));
+    for (auto* entity : contentOf(drawing, block)) addBox(box, entityExtents(drawing, *entity, depth));
     return known.boxes[block.handle] = filled(box);
 }
 
