@@ -24,8 +24,7 @@ constexpr std::size_t kLongestPiece = 250;  // characters of a cell's text in on
 constexpr int kGround = 63, kContent = 64, kTrueColor = 421 - kGround;
 constexpr double kLineHeight = 1.7, kRowHeight = 2, kMargin = 0.3, kColumnWidth = 10;  // in text heights
 
-// The first such group of the table itself. Its marker is the last one; a search for the end of its part would pass
-// the heights of all rows each time.
+// The first such group of the table itself; the others of a run follow it.
 template <class All> auto first(All& groups, int code) {
     auto marker = std::ranges::find(groups, resbuf{100, "AcDbTable"});
     return std::find_if(marker, groups.end(), [&](auto& group) { return group.restype == code; });
