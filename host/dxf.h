@@ -64,7 +64,8 @@ struct Content {
     Objects entities, others;
     bool strays = false;  // attributes and vertices that belonged to nothing
     std::uint64_t highestHandle = 0;
-    bool ended = false;  // with the mark of the end
+    std::uint64_t handleSeed = 0;  // the first one that the program which wrote the file had not given out; 0: not told
+    bool ended = false;            // with the mark of the end
 };
 // The first version whose texts are UTF-8, and the oldest that is written.
 inline constexpr std::string_view kOldestVersion = "AC1021";

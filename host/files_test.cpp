@@ -329,5 +329,16 @@ TEST_F(Files, leaveOutWhatIsErasedOrEmpty) {
     EXPECT_EQ(support::replaceAll(saved, seed, "$HANDSEED\n5\n100"), save());
 }
 
+TEST_F(Files, neverGiveAHandleOutTwice) {
+    const auto draw = [] {
+        return (*gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*GcDbPoint::make({})))
+            .handle;
+    };
+    const auto erased = draw();
+    EXPECT_EQ(gcdbOpenObject({store().number, erased}, GcDb::kForWrite)->erase(), Gcad::eOk);
+    open(save());
+    EXPECT_GT(draw(), erased);
+}
+
 }  // namespace
 }  // namespace host

@@ -85,7 +85,8 @@ public:
     }
 
     std::unique_ptr<Store> build() {
-        made_->keepHandlesAbove(std::max(file_.highestHandle, kFirstOfUser - 1));
+        // Handles of erased objects are not given out again: what was stored with them would mean the new ones.
+        made_->keepHandlesAbove(std::max({file_.highestHandle + 1, file_.handleSeed, kFirstOfUser}) - 1);
         for (auto& table : file_.tables) addTable(table);
         for (auto& block : file_.blocks) nameBlock(block);
         for (auto& object : file_.others)

@@ -120,6 +120,7 @@ private:
         while (in_.code == 9) {
             auto& [name, groups] = file_.variables.emplace_back(in_.value, std::vector<resbuf>());
             in_.next();
+            if (name == "$HANDSEED" && in_.code == 5) file_.handleSeed = handleHere();
             while (in_.code != 9 && in_.code > 0) groups.push_back(group());
         }
         until("ENDSEC", [&] { in_.fail("a variable should stand here"); });
@@ -313,10 +314,14 @@ private:
         return value;
     }
 
-    std::uint64_t handle() {
+    std::uint64_t handleHere() const {
         const auto read = readHandle(support::trim(in_.value));
-        in_.next();
         return read && *read <= kHighestHandle ? *read + above_ : 0;
+    }
+    std::uint64_t handle() {
+        const auto read = handleHere();
+        in_.next();
+        return read;
     }
 
     // Handles are texts in groups, all spelled alike so that they can be compared.
