@@ -147,9 +147,14 @@ private:
             group({2, name});
             rest(head, head.groups, 0);
             for (const auto handleOfRecord : records) {
-                auto record = *drawing_.find(handleOfRecord);
-                if (name == "LAYER" && !findGroup(record, 390)) record.groups.push_back({390, plotStyle});
-                object(record, record.groups);
+                const auto& record = *drawing_.find(handleOfRecord);
+                if (name != "LAYER" || findGroup(record, 390)) {
+                    object(record, record.groups);
+                    continue;
+                }
+                auto groups = record.groups;
+                groups.push_back({390, plotStyle});
+                object(record, groups);
             }
             if (added != 0) addApplications(handle);
             line(0, "ENDTAB");

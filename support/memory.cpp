@@ -31,8 +31,8 @@ void prepareHeap(std::size_t bytes) {
     constexpr int kLargestInHeap = 32 << 20, kUsualMappings = 65536;
     if (bytes < kWorthIt) return;
     ::mallopt(M_TRIM_THRESHOLD, std::numeric_limits<int>::max());  // keep it, also for the next time
-    ::mallopt(M_MMAP_THRESHOLD,
-              kLargestInHeap);  // where the allocator comes by itself, but not once it is told anything
+    // The allocator comes to this threshold by itself, but not once it was told anything.
+    ::mallopt(M_MMAP_THRESHOLD, kLargestInHeap);
     ::mallopt(M_MMAP_MAX, 0);
     auto* const before = static_cast<char*>(::sbrk(0));
     void* volatile whole = std::malloc(bytes);  // lengthens the heap, unless it has such a gap

@@ -34,8 +34,9 @@ enum class Place {
 // damaged workbook, and for one that unfolds to more than any honest one would.
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr = 1, Place = Place::kKept);
 
-// Whether an archive holds such a workbook, and not another kind of spreadsheet. Throws for a damaged one.
-bool isWorkbook(const std::filesystem::path& archive);
+// Whether a file is such a workbook, and no text or other kind of spreadsheet: its content tells, not its name. Throws
+// for a damaged archive.
+bool isWorkbook(const std::filesystem::path& sciezka);
 
 Texts arkusze(const std::filesystem::path& sciezka);  // the names of the sheets, in the order of their tabs
 

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <array>
+#include <fstream>
 #include <optional>
 
 #include "orve_xlsx_core.h"
@@ -151,8 +153,12 @@ std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place pl
     return Sheet(shared, place).read(archive, parts[nr - 1]);
 }
 
-bool isWorkbook(const std::filesystem::path& archive) {
-    return std::ranges::any_of(support::ZipReader(archive).names(), [](auto& name) { return name.starts_with("xl/"); });
+bool isWorkbook(const std::filesystem::path& sciezka) {
+    std::array<char, 4> begin = {};
+    std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());
+    const std::string_view mark(begin.data(), begin.size());
+    if (mark != "PK\3\4" && mark != "PK\5\6") return false;
+    return std::ranges::any_of(support::ZipReader(sciezka).names(), [](auto& name) { return name.starts_with("xl/"); });
 }
 
 Texts arkusze(const std::filesystem::path& sciezka) {

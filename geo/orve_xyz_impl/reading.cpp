@@ -12,7 +12,7 @@
 namespace orve_xyz_impl {
 namespace {
 
-constexpr std::string_view kZip = "PK\x03\x04", kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
+constexpr std::string_view kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 
 bool betweenTabs(std::string_view line) { return line.find('\t') != line.npos && line.find(';') == line.npos; }
 
@@ -88,14 +88,13 @@ std::vector<Row> czytaj_tekst(std::string_view text) {
 }
 
 std::optional<List> wczytaj(const std::filesystem::path& path) {
+    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
     std::string bytes;
     try {
         bytes = support::readFile(path);
     } catch (const support::OSError&) {
         return {};
     }
-    if (bytes.starts_with(kZip) && orve_xlsx_core::isWorkbook(path))
-        return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
     return List{Kind::kText, czytaj_tekst(support::plainText(bytes))};
 }

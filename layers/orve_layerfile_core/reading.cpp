@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <array>
-#include <fstream>
 
 #include "orve_layerfile_core.h"
 #include "orve_xlsx_core.h"
@@ -44,11 +42,7 @@ Row cells(std::string_view line, char separator) {
 }  // namespace
 
 std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
-    std::array<char, 4> begin = {};
-    std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());
-    const std::string_view mark(begin.data(), begin.size());
-    if ((mark == "PK\3\4" || mark == "PK\5\6") && orve_xlsx_core::isWorkbook(sciezka))
-        return orve_xlsx_core::czytaj(sciezka);
+    if (orve_xlsx_core::isWorkbook(sciezka)) return orve_xlsx_core::czytaj(sciezka);
 
     const auto text = support::plainText(support::readFile(sciezka, kLargestText));
     const auto lines = linesWithText(text);

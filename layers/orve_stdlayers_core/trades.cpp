@@ -52,8 +52,7 @@ support::Shown panel(std::set<std::string>& wybrane) {
 
 std::set<std::string> panel_cli() {
     if (!host::hostPresent()) return domyslne();
-    std::string klucze;
-    for (auto& trade : dane().BRANZE) klucze.append(klucze.empty() ? "" : " ").append(trade.key);
+    auto klucze = support::join(dane().kategorie(), " ");
     auto answer = host::gcedGetString(true, fill(T("warstwy.prompt_branze_cli"), klucze));
     auto words = support::words(answer.value);
     if (!answer || words.empty()) return domyslne();  // Escape, too, gives the usual trades

@@ -89,8 +89,8 @@ void zdarzenie(std::string_view komenda) noexcept {
         auto counts = readObject(stats_path());
         const auto* before = counts.find(komenda);
         counts.set(komenda, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
-        std::ofstream(stats_path()) << support::writeJson(counts, {.indent = 2}) +
-                                           "\n";  // not worth a wait for the disk
+        // Not swapped in like other files: counters are not worth a wait for the disk.
+        std::ofstream(stats_path()) << support::writeJson(counts, {.indent = 2}) << "\n";
     });
 }
 
