@@ -12,12 +12,17 @@ constexpr double A_GRS80 = 6378137.0, F_GRS80 = 1 / 298.257222101;
 // Krüger's series in the third flattening, to its fifth power.
 struct Series {
     double A;  // radius of the sphere with meridians as long as those of the ellipsoid
-    std::array<double, 5> BETA, DELTA;
+    std::array<double, 5> ALPHA, BETA, DELTA;
 };
 
 constexpr Series wspolczynniki() {
     constexpr double n = F_GRS80 / (2 - F_GRS80), n2 = n * n, n3 = n2 * n, n4 = n3 * n, n5 = n4 * n, n6 = n5 * n;
     return {.A = A_GRS80 / (1 + n) * (1 + n2 / 4 + n4 / 64 + n6 / 256),
+            .ALPHA = {n / 2 - 2 * n2 / 3 + 5 * n3 / 16 + 41 * n4 / 180 - 127 * n5 / 288,
+                      13 * n2 / 48 - 3 * n3 / 5 + 557 * n4 / 1440 + 281 * n5 / 630,
+                      61 * n3 / 240 - 103 * n4 / 140 + 15061 * n5 / 26880,  //
+                      49561 * n4 / 161280 - 179 * n5 / 168,                 //
+                      34729 * n5 / 80640},
             .BETA = {n / 2 - 2 * n2 / 3 + 37 * n3 / 96 - n4 / 360 - 81 * n5 / 512,
                      n2 / 48 + n3 / 15 - 437 * n4 / 1440 + 46 * n5 / 105,
                      17 * n3 / 480 - 37 * n4 / 840 - 209 * n5 / 4480,  //
@@ -32,21 +37,42 @@ constexpr Series wspolczynniki() {
 
 constexpr Series GRS80 = wspolczynniki();
 
+constexpr double radians(double degrees) { return degrees * (std::numbers::pi / 180); }
+
+// Between the sphere and the ellipsoid, both seen from the central meridian: along it and across it.
+struct Place {
+    double xi, eta;
+};
+Place shifted(Place from, const std::array<double, 5>& series, double sign) {
+    Place to = from;
+    for (int j = 2; const double term : series) {
+        to.xi += sign * term * std::sin(j * from.xi) * std::cosh(j * from.eta);
+        to.eta += sign * term * std::cos(j * from.xi) * std::sinh(j * from.eta);
+        j += 2;
+    }
+    return to;
+}
+
 }  // namespace
 
 Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid) {
-    const double xi = (N - grid.FN) / (grid.k0 * GRS80.A), eta = (E - grid.FE) / (grid.k0 * GRS80.A);
-    double xi_p = xi, eta_p = eta;
-    for (int j = 1; const double b : GRS80.BETA) {
-        xi_p -= b * std::sin(2 * j * xi) * std::cosh(2 * j * eta);
-        eta_p -= b * std::cos(2 * j * xi) * std::sinh(2 * j * eta);
-        ++j;
-    }
+    const double scale = grid.k0 * GRS80.A;
+    const auto [xi, eta] = shifted({(N - grid.FN) / scale, (E - grid.FE) / scale}, GRS80.BETA, -1);
     // Rounding may carry the sine past 1.
-    const double chi = std::asin(std::clamp(std::sin(xi_p) / std::cosh(eta_p), -1.0, 1.0));
+    const double chi = std::asin(std::clamp(std::sin(xi) / std::cosh(eta), -1.0, 1.0));
     double lat = chi;
     for (int j = 1; const double d : GRS80.DELTA) lat += d * std::sin(2 * j++ * chi);
-    return {lat, grid.lon0 * (std::numbers::pi / 180) + std::atan2(std::sinh(eta_p), std::cos(xi_p))};
+    return {lat, radians(grid.lon0) + std::atan2(std::sinh(eta), std::cos(xi))};
+}
+
+host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid) {
+    const double slat = std::sin(place.lat), dlon = place.lon - radians(grid.lon0);
+    const double e = std::sqrt(F_GRS80 * (2 - F_GRS80));
+    const double t = std::sinh(std::atanh(slat) - e * std::atanh(e * slat));  // tangent of the conformal latitude
+    const double across = std::asinh(std::sin(dlon) / std::hypot(t, std::cos(dlon)));
+    const auto [xi, eta] = shifted({std::atan2(t, std::cos(dlon)), across}, GRS80.ALPHA, 1);
+    const double scale = grid.k0 * GRS80.A;
+    return {grid.FE + scale * eta, grid.FN + scale * xi};
 }
 
 }  // namespace orve_mercator

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/values.h"
 #include "xyz_data.h"
 
 // Transverse Mercator grids on the ellipsoid GRS80, which is what Poland and Germany survey in.
@@ -10,5 +11,6 @@ struct Geo {
 };
 // Exact to a micrometre within the grid's own zone and the next ones; not finite where there is no such place.
 Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid);
+host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid);  // the way back, as exact
 
 }  // namespace orve_mercator

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "orve_geoportal_core.h"
+#include "orve_mercator.h"
+
+// Between a grid, by its code, and the earth; fails as `przelicz` does.
+namespace orve_geoportal_core {
+
+using orve_mercator::Geo;
+
+inline constexpr int PL_1992 = 2180;
+
+Geo do_geo(GcGePoint2d punkt, int srid);
+GcGePoint2d z_geo(Geo miejsce, int srid);
+
+}  // namespace orve_geoportal_core
