@@ -1,0 +1,43 @@
+#include <algorithm>
+#include <cmath>
+
+#include "orve_stairs_core.h"
+#include "support/error.h"
+#include "support/number.h"
+
+namespace orve_stairs_core {
+
+std::string fmt(double x) {
+    const double whole = support::rounded(x);
+    if (std::abs(x - whole) < 1e-6) return support::fixed(whole == 0 ? 0 : whole, 0);  // without the sign of -0
+    std::string text = support::fixed(x, 2);
+    while (text.ends_with('0')) text.pop_back();
+    if (text.ends_with('.')) text.pop_back();
+    return text;
+}
+
+Stopnie auto_stopnie(double wys, double h_max, const StairsData::Blondel& blondel, const StairsData::Progi& progi,
+                     std::optional<double> s_pref) {
+    constexpr double kRounding = 1e-9;  // a height of whole risers costs no further one
+    constexpr int kTried = 40;
+    const double needed = std::ceil(wys / h_max - kRounding);
+    if (!(std::abs(needed) < 1e6)) throw support::ValueError("no number of risers makes this height");
+
+    const int fewest = std::max(1, static_cast<int>(needed));
+    const auto steps = [&](int n) { return Stopnie{n, wys / n, blondel.cel - 2 * (wys / n)}; };
+    const auto fits = [&](const Stopnie& stopnie) {
+        return stopnie.h >= progi.h_min_auto && stopnie.h <= h_max + kRounding && stopnie.s >= progi.s_auto_min &&
+               stopnie.s <= progi.s_auto_max;
+    };
+    const auto isNearer = [&](const Stopnie& a, const Stopnie& b) {
+        return s_pref && std::abs(a.s - *s_pref) < std::abs(b.s - *s_pref);
+    };
+    std::optional<Stopnie> best;
+    for (int n = fewest; n < fewest + kTried; ++n)
+        if (const auto tried = steps(n); fits(tried) && (!best || isNearer(tried, *best))) best = tried;
+    if (best) return *best;
+    const auto [n, h, s] = steps(fewest);
+    return {n, h, std::max(s, progi.s_auto_min)};
+}
+
+}  // namespace orve_stairs_core
