@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "host/database.h"
+#include "host/dictionary.h"
 #include "host/testing.h"
 #include "support/format.h"
 
@@ -13,15 +14,18 @@ constexpr double kEast = 7'500'000, kNorth = 5'600'000;
 
 double processorTime() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
-// Lines, texts, polylines and references to a block, in rows.
+// Lines, texts, polylines and references to 500 blocks, in rows.
 void fill(int count) {
     host::test::reset();
     auto& drawing = *host::gcdbWorkingDatabase();
-    auto block = host::GcDbBlockTableRecord::make();
-    block->setName("Studnia");
-    drawing.getBlockTable(host::GcDb::kForWrite)->add(*block);
-    (void)block->appendGcDbEntity(*host::GcDbCircle::make({}, {0, 0, 1}, 0.5));
-    const auto well = block->objectId();
+    std::vector<host::GcDbObjectId> wells;
+    for (int i = 0; i < 500; ++i) {
+        auto block = host::GcDbBlockTableRecord::make();
+        block->setName("Studnia" + std::to_string(i));
+        drawing.getBlockTable(host::GcDb::kForWrite)->add(*block);
+        (void)block->appendGcDbEntity(*host::GcDbCircle::make({}, {0, 0, 1}, 0.5));
+        wells.push_back(block->objectId());
+    }
     auto space = drawing.getCurrentSpace(host::GcDb::kForWrite);
     for (int i = 0; i < count; ++i) {
         const int row = i / 1000, column = i % 1000;
@@ -29,13 +33,33 @@ void fill(int count) {
         const auto entity = [&]() -> host::Open<host::GcDbEntity> {
             if (i % 4 == 0) return host::GcDbLine::make({x, y, 0}, {x + 2, y + 1, 0});
             if (i % 4 == 1) return host::GcDbText::make({x, y, 0}, "123.45");
-            if (i % 4 == 2) return host::GcDbBlockReference::make({x, y, 0}, well);
+            if (i % 4 == 2)
+                return host::GcDbBlockReference::make({x, y, 0}, wells[static_cast<std::size_t>(i / 4) % 500]);
             auto polyline = host::GcDbPolyline::make();
             for (int k = 0; k < 4; ++k) polyline->addVertexAt(k, {x + k, y + k % 2});
             return polyline;
         }();
         (void)space->appendGcDbEntity(*entity);
     }
+}
+
+// As a command does that brings 200 layers into their order, one after the other.
+void sortLayers() {
+    auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
+    std::vector<std::vector<host::GcDbObjectId>> layers(200);
+    for (std::size_t i = 0; auto& entity : space->entities()) layers[i++ % 200].push_back(entity->objectId());
+    space->createExtensionDictionary();
+    auto dictionary = host::gcdbOpenObject(space->extensionDictionary(), host::GcDb::kForWrite);
+    auto order = host::GcDbSortentsTable::make();
+    order->setBlockId(space->objectId());
+    (void)dictionary->cast<host::GcDbDictionary>()->setAt("ACAD_SORTENTS", *order);
+    for (auto& layer : layers) order->moveToTop(layer);
+}
+
+void renameBlocks() {
+    auto blocks = host::gcdbWorkingDatabase()->getBlockTable(host::GcDb::kForRead);
+    for (auto& name : blocks->names())
+        if (name.starts_with("Studnia")) blocks->getAt(name, host::GcDb::kForWrite)->setName("Nowa" + name);
 }
 
 }  // namespace
@@ -50,6 +74,12 @@ int main() {
             const double begun = processorTime();
             host::test::run(std::string(typed) + "\n\n");
             std::cout << support::fill("  %9.2f ms  %s\n", (processorTime() - begun) * 1000, typed);
+        }
+        for (auto [what, run] :
+             {std::pair("order of 200 layers", &sortLayers), std::pair("500 renamed", &renameBlocks)}) {
+            const double begun = processorTime();
+            run();
+            std::cout << support::fill("  %9.2f ms  %s\n", (processorTime() - begun) * 1000, what);
         }
     }
 }

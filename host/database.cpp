@@ -51,8 +51,7 @@ Usage& usage() {
     return last;
 }
 
-// Whether a reference to `block` leads back to `wanted`, directly or through other definitions.
-bool leadsTo(Store& drawing, Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
+bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
     if (!block || block->handle == wanted) return block != nullptr;
     if (!seen.insert(block->handle).second) return false;
     return std::ranges::any_of(drawing.living(block->members), [&](auto* entity) {
@@ -110,6 +109,11 @@ GcGePoint3d originOf(const Object& blockRecord) {
 }
 
 }  // namespace
+
+bool wouldContainItself(Store& drawing, std::uint64_t space, const Object& block) {
+    std::unordered_set<std::uint64_t> seen;
+    return space != drawing.modelSpace() && leadsTo(drawing, &block, space, seen);
+}
 
 Gcad::ErrorStatus GcDbObject::setName(std::string_view name) {
     if (auto status = writable(); status != Gcad::eOk) return status;
@@ -341,8 +345,7 @@ Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) 
     if (content.type == "INSERT") {
         auto* block = store().named("BLOCK_RECORD", textOf(content, 2));
         if (!block) return Gcad::eNotFound;
-        std::unordered_set<std::uint64_t> seen;
-        if (space != store().modelSpace() && leadsTo(store(), block, space, seen)) return Gcad::eBadValue;
+        if (wouldContainItself(store(), space, *block)) return Gcad::eBadValue;
     }
     return idOf(adopt(entity, space));
 }

@@ -128,24 +128,43 @@ Gcad::ErrorStatus GcDbSortentsTable::moveToBottom(std::span<const GcDbObjectId> 
 Gcad::ErrorStatus GcDbSortentsTable::move(std::span<const GcDbObjectId> ids, bool up) {
     auto* space = store().living(handleOf(read(), 330));
     if (!space) return Gcad::eNotFound;
+    auto& [places, lowest, highest] = opening()->order;
     return change([&](Object& table) {
-        std::unordered_set<std::uint64_t> moved;
+        if (places.empty()) {
+            auto entities = store().living(space->members);
+            sortBy(table, entities);
+            for (auto* entity : entities) places.emplace(entity->handle, ++highest);
+        }
+        std::vector<std::pair<std::int64_t, std::uint64_t>> moved;
         for (auto& id : ids)
-            if (id.drawing == store().number) moved.insert(id.handle);
-        auto entities = store().living(space->members);
-        sortBy(table, entities);
-        std::ranges::stable_partition(entities, [&](auto* entity) { return moved.contains(entity->handle) != up; });
-
-        // The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
-        std::vector<std::uint64_t> order;
-        for (auto* entity : entities) order.push_back(entity->handle);
-        auto places = order;
-        std::ranges::sort(places);
-        table.groups = {{100, std::string(kSortTable)}, {330, handleText(space->handle)}};
-        for (std::size_t i = 0; i < order.size(); ++i)
-            if (order[i] != places[i])
-                table.groups.insert(table.groups.end(), {{331, handleText(order[i])}, {5, handleText(places[i])}});
+            if (auto* entity = living(id); entity && entity->owner == space->handle)
+                moved.emplace_back(places.try_emplace(id.handle, highest + 1).first->second, id.handle);
+        std::ranges::sort(moved);
+        if (!up) std::ranges::reverse(moved);
+        for (auto& [place, handle] : moved) places[handle] = up ? ++highest : --lowest;
     });
+}
+
+// The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
+void closingSortTable(Store& drawing, Object& table, const DrawOrder& order) {
+    auto* space = drawing.living(handleOf(table, 330));
+    if (table.erased || !space) return;
+    std::vector<std::pair<std::int64_t, std::uint64_t>> sorted;
+    std::vector<std::uint64_t> handles;
+    for (auto* entity : drawing.living(space->members)) {
+        const auto place = order.places.find(entity->handle);
+        sorted.emplace_back(place == order.places.end() ? order.highest + 1 : place->second, entity->handle);
+        handles.push_back(entity->handle);
+    }
+    std::ranges::sort(sorted);
+    std::ranges::sort(handles);
+    auto& groups = drawing.change(table).groups;
+    groups = {{100, std::string(kSortTable)}, {330, handleText(space->handle)}};
+    for (std::size_t i = 0; i < handles.size(); ++i) {
+        if (sorted[i].second == handles[i]) continue;
+        groups.push_back({331, handleText(sorted[i].second)});
+        groups.push_back({5, handleText(handles[i])});
+    }
 }
 
 }  // namespace host

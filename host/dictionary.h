@@ -29,7 +29,7 @@ public:
 
 // The order of drawing of a space, under "ACAD_SORTENTS" in its extension dictionary. Without one, entities are drawn
 // in order of creation. What is moved keeps its present order among itself; ids that are not in the space are passed
-// over.
+// over. The order counts from when the table closes.
 class GcDbSortentsTable : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbSortentsTable";

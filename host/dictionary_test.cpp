@@ -80,16 +80,24 @@ TEST_F(DrawOrder, movesKeepTheOrderAmongTheMoved) {
     auto order = GcDbSortentsTable::make();
     order->setBlockId(spaceId);
     ASSERT_TRUE(dictionary->cast<GcDbDictionary>()->setAt("ACAD_SORTENTS", *order));
+    const auto orderId = order->objectId();
     (*space).close();
 
     auto foreign = GcDbObjectId{spaceId.drawing, 1};
     order->moveToTop(std::vector{c, foreign, a});
+    order.close();
     EXPECT_EQ(test::drawOrder(spaceId), (std::vector{b, d, a, c}));
-    order->moveToBottom(std::vector{c, d});
-    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, c, b, a}));
+    {
+        auto again = gcdbOpenObject(orderId, GcDb::kForWrite);
+        auto moves = again->cast<GcDbSortentsTable>();
+        moves->moveToTop(std::vector{b});
+        moves->moveToBottom(std::vector{c, d});
+        moves->moveToTop(std::vector{b, a});
+    }
+    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, c, a, b}));
     (*gcdbOpenObject(c, GcDb::kForWrite))->erase();
     auto e = point();
-    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, b, a, e}));
+    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, a, b, e}));
 }
 
 }  // namespace

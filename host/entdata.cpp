@@ -1,7 +1,9 @@
 #include "host/entdata.h"
 
+#include <algorithm>
 #include <iterator>
 
+#include "host/entities.h"
 #include "host/store.h"
 
 namespace host {
@@ -25,6 +27,27 @@ std::optional<std::vector<resbuf>> gcdbEntGet(gds_name name) {
     else
         std::ranges::move(allGroups(*object), std::back_inserter(all));
     return all;
+}
+
+AdsStatus gcdbEntMod(std::span<const resbuf> list) {
+    if (fault("gcdbEntMod") != Gcad::eOk) return RTFAIL;
+    const auto text = [&](int code) {
+        const auto group = std::ranges::find(list, code, &resbuf::restype);
+        return group == list.end() ? std::string() : group->rstring();
+    };
+    const auto name = gcdbHandEnt(text(5));
+    auto* block = store().named("BLOCK_RECORD", text(2));
+    auto expected = name ? gcdbEntGet(*name) : std::nullopt;
+    if (!block || !expected || expected->front().rstring() != "INSERT") return RTFAIL;
+    for (auto& group : *expected)
+        if (group.restype == 2) group.setString(text(2));
+    if (!std::ranges::equal(*expected, list)) return RTFAIL;  // more than the block was changed
+
+    auto& reference = *living(*name);
+    const auto opened = gcdbOpenGcDbEntity({name->drawing, name->handle}, GcDb::kForWrite);
+    if (!opened || wouldContainItself(store(), reference.owner, *block)) return RTFAIL;
+    putGroup(store().change(reference), "AcDbBlockReference", {2, textOf(*block, 2)});
+    return RTNORM;
 }
 
 std::optional<gds_name> gcdbHandEnt(std::string_view handle) {

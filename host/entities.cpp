@@ -13,6 +13,18 @@ namespace {
 
 constexpr double degrees(double radians) { return radians * 180 / std::numbers::pi; }
 
+// A reference to a dynamic block shows an anonymous variant, whose record names the definition by its handle.
+Object* originalOf(GcDbObjectId reference) {
+    const auto* insert = living(reference, "INSERT");
+    const auto* variant = insert ? store().named("BLOCK_RECORD", textOf(*insert, 2)) : nullptr;
+    if (!variant) return nullptr;
+    for (auto& [application, data] : variant->xdata)
+        if (application == "AcDbBlockRepBTag")
+            for (auto& group : data)
+                if (group.restype == 1005) return store().living(readHandle(group.rstring()).value_or(0));
+    return nullptr;
+}
+
 }  // namespace
 
 std::string currentTextStyle() {
@@ -205,6 +217,13 @@ GcGePoint3d GcDbBlockReference::position() const { return Plane(read()).toWorld(
 GcDbObjectId GcDbBlockReference::blockTableRecord() const {
     auto* block = store().named("BLOCK_RECORD", textOf(read(), 2));
     return block ? idOf(*block) : GcDbObjectId{};
+}
+
+bool GcDbDynBlockReference::isDynamicBlock() const { return originalOf(reference_) != nullptr; }
+
+GcDbObjectId GcDbDynBlockReference::dynamicBlockTableRecord() const {
+    const auto* original = originalOf(reference_);
+    return original ? idOf(*original) : GcDbObjectId{};
 }
 
 }  // namespace host

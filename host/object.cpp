@@ -38,6 +38,7 @@ void Opening::close() noexcept {
     if (fresh || drawing != current()->number) return;
     if (mode == GcDb::kForWrite) {
         if (!object->cells.empty()) closingTable(*current(), *object);
+        if (!order.places.empty()) closingSortTable(*current(), *object, order);
         object->writer = false;
     }
     --current()->opened;

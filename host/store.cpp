@@ -28,6 +28,36 @@ std::string indexKey(std::string_view type, std::string_view name) {
     return std::string(type).append("\n").append(support::lower(name));
 }
 
+// Calls edit(resbuf&) for each group in which the object holds the name of a record of that type.
+template <class Edit> void forEachName(std::string_view recordType, Object& object, Edit&& edit) {
+    struct Reference {
+        std::string_view record, holder;  // no holder: all objects
+        int code;
+    };
+    static constexpr std::array references{Reference{"LAYER", "", 8},
+                                           Reference{"LTYPE", "", 6},
+                                           Reference{"STYLE", "TEXT", 7},
+                                           Reference{"STYLE", "MTEXT", 7},
+                                           Reference{"STYLE", "ATTDEF", 7},
+                                           Reference{"STYLE", "ATTRIB", 7},
+                                           Reference{"STYLE", "ACAD_TABLE", 7},
+                                           Reference{"BLOCK_RECORD", "INSERT", 2},
+                                           Reference{"BLOCK_RECORD", "ACAD_TABLE", 2},
+                                           Reference{"BLOCK_RECORD", "DIMENSION", 2}};
+    const auto look = [&](std::string_view type, std::vector<resbuf>& groups) {
+        for (auto& group : groups)
+            if (std::holds_alternative<std::string>(group.value) &&
+                std::ranges::any_of(references, [&](auto& reference) {
+                    return reference.code == group.restype && reference.record == recordType &&
+                           (reference.holder.empty() || reference.holder == type);
+                }))
+                edit(group);
+    };
+    look(object.type, object.groups);
+    for (auto& part : object.parts) look(part.type, part.groups);
+    for (auto& cell : object.cells) look(object.type, cell);
+}
+
 constexpr std::array kRecordTypes{"VPORT", "LTYPE", "LAYER",    "STYLE",       "VIEW",
                                   "UCS",   "APPID", "DIMSTYLE", "BLOCK_RECORD"};
 
@@ -251,6 +281,7 @@ Object* Store::dictionary(std::string_view key) {
 void Store::markChanged(Object& object) {
     ++object.revision;
     ++edits;
+    if (!holders_.recordType.empty()) holders_.changed.push_back(object.handle);
     modified = true;
     auto* owner = object.type == "BLOCK_RECORD" ? &object : find(object.owner);
     if (owner && owner->type == "BLOCK_RECORD" && owner->handle != modelSpace()) ++definitions;
@@ -310,46 +341,17 @@ void Store::erase(Object& object) {
 }
 
 void Store::rename(Object& record, std::string_view name) {
-    // Which groups of other objects hold names of such records, and in which objects.
-    struct Reference {
-        std::string_view record, holder;
-        int code;
-    };
-    static constexpr std::array references{Reference{"LAYER", "", 8},
-                                           Reference{"LTYPE", "", 6},
-                                           Reference{"STYLE", "TEXT", 7},
-                                           Reference{"STYLE", "MTEXT", 7},
-                                           Reference{"STYLE", "ATTDEF", 7},
-                                           Reference{"STYLE", "ATTRIB", 7},
-                                           Reference{"STYLE", "ACAD_TABLE", 7},
-                                           Reference{"BLOCK_RECORD", "INSERT", 2},
-                                           Reference{"BLOCK_RECORD", "ACAD_TABLE", 2},
-                                           Reference{"BLOCK_RECORD", "DIMENSION", 2}};
-
     const auto old = textOf(record, 2);
     unindex(record);
     putName(change(record), name);
     index(record);
 
-    auto refers = [&](std::string_view type, const resbuf& group) {
-        auto* text = std::get_if<std::string>(&group.value);
-        return text && *text == old && std::ranges::any_of(references, [&](auto& reference) {
-                   return reference.record == record.type && reference.code == group.restype &&
-                          (reference.holder.empty() || reference.holder == type);
-               });
-    };
-    for (auto& [handle, stored] : objects_) {
-        auto& object = *stored;
-        auto follow = [&](std::string_view type, std::vector<resbuf>& groups) {
-            for (auto& group : groups)
-                if (refers(type, group)) {
-                    change(object);
-                    group.setString(std::string(name));
-                }
-        };
-        follow(object.type, object.groups);
-        for (auto& part : object.parts) follow(part.type, part.groups);
-        for (auto& cell : object.cells) follow(object.type, cell);
+    for (auto* object : holdersOf(record.type, old)) {
+        forEachName(record.type, *object, [&](resbuf& group) {
+            if (group.rstring() != old) return;
+            change(*object);
+            group.setString(std::string(name));
+        });
     }
     for (auto& [variableName, groups] : variables_)
         if ((record.type == "LAYER" && variableName == "$CLAYER") ||
@@ -357,6 +359,23 @@ void Store::rename(Object& record, std::string_view name) {
             (record.type == "LTYPE" && variableName == "$CELTYPE"))
             if (!groups.empty() && groups[0].rstring() == old)
                 setVariable(variableName, {{groups[0].restype, std::string(name)}});
+}
+
+std::vector<Object*> Store::holdersOf(std::string_view recordType, const std::string& name) {
+    const auto note = [&](Object& object) {
+        forEachName(recordType, object, [&](resbuf& group) {
+            auto& handles = holders_.byName[group.rstring()];
+            if (handles.empty() || handles.back() != object.handle) handles.push_back(object.handle);
+        });
+    };
+    if (holders_.recordType != recordType) {
+        holders_ = {.recordType = std::string(recordType)};
+        for (auto& [handle, object] : objects_) note(*object);
+    }
+    for (auto handle : std::exchange(holders_.changed, {}))
+        if (auto* object = find(handle)) note(*object);
+    const auto found = holders_.byName.find(name);
+    return found == holders_.byName.end() ? std::vector<Object*>() : living(found->second);
 }
 
 std::uint64_t Store::modelSpace() {
@@ -396,6 +415,7 @@ void Store::beginStep(std::string_view command) {
 void Store::endStep() {
     if (step_ == 0) return;
     step_ = 0;
+    holders_ = {};
     auto& step = steps_.back();
     if (step.made.empty() && step.erased.empty() && step.before.empty() && !step.variables) steps_.pop_back();
 }

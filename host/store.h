@@ -124,6 +124,13 @@ private:
         std::vector<Object> before = {};  // without members
         std::optional<std::vector<std::pair<std::string, std::vector<resbuf>>>> variables = {};
     };
+    // Objects that hold the name of a record. Those found are kept, since commands rename many records in a row.
+    std::vector<Object*> holdersOf(std::string_view recordType, const std::string& name);
+    struct {
+        std::string recordType = {};
+        std::unordered_map<std::string, std::vector<std::uint64_t>> byName = {};
+        std::vector<std::uint64_t> changed = {};  // since then: to be looked at again
+    } holders_ = {};
     void index(const Object&);
     void unindex(const Object&);
     void markChanged(Object&);
@@ -143,6 +150,13 @@ Store& store();                             // the current drawing; throws HostE
 void replaceStore(std::unique_ptr<Store>);  // by another drawing, ready to be used
 std::unique_ptr<Store> emptyStore();        // what a new drawing holds
 
+// Where the entities of a space are drawn, by handle, as they were moved since their sort table was opened.
+struct DrawOrder {
+    std::unordered_map<std::uint64_t, std::int64_t> places = {};
+    std::int64_t lowest = 0, highest = 0;
+};
+void closingSortTable(Store&, Object& table, const DrawOrder&);  // writes it down
+
 // One opened object, shared by all views on it. A new object belongs to its opening until a drawing takes it.
 struct Opening {
     Object* object = nullptr;
@@ -154,6 +168,7 @@ struct Opening {
         std::shared_ptr<const Curve> shape;
         std::uint32_t revision;
     } curve = {};  // as it was asked for last
+    DrawOrder order = {};
 
     Opening() = default;
     Opening(const Opening&) = delete;
@@ -192,6 +207,8 @@ Object* living(GcDbObjectId, std::string_view type);
 // An entity of the current layer, as new ones are: `type` "LINE", `groups` behind the markers of its classes.
 Object newEntity(std::string_view type, std::vector<resbuf> groups);
 Object newBlock(std::string_view name);  // the record of an empty definition
+// Whether a space or definition would, with a reference to that block, show itself.
+bool wouldContainItself(Store&, std::uint64_t space, const Object& block);
 std::string currentTextStyle();
 Result<std::string> textStyleName(GcDbObjectId);
 
