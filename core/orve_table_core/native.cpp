@@ -121,18 +121,18 @@ Drawn rysuj_tabele_natywna(GcGePoint2d corner, const Table& table) {
 
 bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
     if (!hostPresent() || !isComplete(table.kolumny)) return false;
-    Open<GcDbEntity> entity;
+    bool written = false;
     orve_boot::attempt(kModule, "nie udalo sie otworzyc tabeli do aktualizacji — zestawienie zostalo stare", [&] {
-        auto opened = gcdbOpenGcDbEntity(oid, GcDb::kForWrite);
-        entity = std::move(opened.value);
-        return opened.status;
+        const bool opened = orve_reactive_core::zapisz_obiekt(oid, [&](GcDbObject& object) {
+            auto native = orve_downcast_core::as_klasa<GcDbTable>(object);
+            written = native && native->numColumns() == columnsOf(table) && write(*native, table, Right::kAllNumbers);
+            if (written)
+                orve_boot::attempt(kModule, "nie rozdzielilem naglowka po odswiezeniu",
+                                   [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
+        });
+        return opened ? Gcad::eOk : Gcad::eFailed;
     });
-    if (!entity) return false;
-    auto native = orve_downcast_core::as_klasa<GcDbTable>(*entity);
-    if (!native || native->numColumns() != columnsOf(table) || !write(*native, table, Right::kAllNumbers)) return false;
-    orve_boot::attempt(kModule, "nie rozdzielilem naglowka po odswiezeniu",
-                       [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
-    return true;
+    return written;
 }
 
 bool rysuj_tabele_obiekt(GcGePoint2d corner, const Table& table) {
