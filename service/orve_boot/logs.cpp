@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <fstream>
 #include <map>
-#include <regex>
 
 #include "host/commandline.h"
 #include "orve_boot.h"
@@ -30,24 +29,33 @@ void quietly(auto&& action) noexcept {
     }
 }
 
-// Addresses of services can hold passwords and keys: their logins and queries are left out.
-std::string withoutSecrets(const std::string& text) {
-    static const std::regex address(R"((\w://)([^\s/]*@)?([^\s?]*)(\?\S*)?)");
-    return std::regex_replace(text, address, "$1$3");
-}
-
 void append(const std::filesystem::path& file, std::string_view text) {
     std::filesystem::create_directories(file.parent_path());
     std::error_code missing;
     if (auto size = std::filesystem::file_size(file, missing); !missing && size > kLargestFile)
         std::filesystem::rename(file, file.string() + ".1");
-    auto line = withoutSecrets(std::string(support::cut(text, kLongestLine)));
+    auto line = withoutSecrets(support::cut(text, kLongestLine));
     std::ranges::replace_if(
         line, [](char c) { return static_cast<unsigned char>(c) < 0x20; }, ' ');
     std::ofstream(file, std::ios::app) << support::localTime("%Y-%m-%d %H:%M:%S ") + line + "\n";
 }
 
 }  // namespace
+
+std::string withoutSecrets(std::string_view text) {
+    constexpr std::string_view kMark = "://";
+    std::string kept;
+    for (auto at = text.find(kMark); at != text.npos; at = text.find(kMark)) {
+        kept += text.substr(0, at + kMark.size());
+        text.remove_prefix(at + kMark.size());
+        const auto address = text.substr(0, text.find_first_of(" \t\r\n\"'"));
+        text.remove_prefix(address.size());
+        const auto login = address.substr(0, address.find('/')).rfind('@');
+        const auto server = login == address.npos ? address : address.substr(login + 1);
+        kept += server.substr(0, server.find('?'));
+    }
+    return kept.append(text);
+}
 
 void slad(std::string_view tag, std::string_view co, std::string_view powod) noexcept {
     quietly([&] {

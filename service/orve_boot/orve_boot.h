@@ -33,9 +33,11 @@ bool attempt(std::string_view tag, std::string_view co, const std::function<host
 void blad(std::string_view nazwa, const std::exception&) noexcept;  // a command, or a step of it, ended by an error
 void zdarzenie(std::string_view komenda) noexcept;                  // a command was used
 void wbanner(std::string_view tekst) noexcept;  // a version banner: shown on the command line in debug mode only
-std::filesystem::path bledy_path();             // errors
-std::filesystem::path sciezka_logu();           // what happened, for support; the one before has ".1" behind its name
-std::filesystem::path stats_path();             // how often each command was used
+// A text that may leave this machine: addresses of services can hold passwords and keys, so they lose login and query.
+std::string withoutSecrets(std::string_view text);
+std::filesystem::path bledy_path();    // errors
+std::filesystem::path sciezka_logu();  // what happened, for support; the one before has ".1" behind its name
+std::filesystem::path stats_path();    // how often each command was used
 
 // Which program and version it runs in, for the logs.
 void ustaw_kontekst_cad(std::string_view kontekst) noexcept;

@@ -38,6 +38,10 @@ TEST_F(Boot, LogsStaySmallAndKeepNoSecrets) {
     EXPECT_TRUE(lines[3].ends_with("layer not read: object 999 (1000 times)")) << lines[3];
     EXPECT_TRUE(lines[4].ends_with("ORVE_X: OSError: https://maps.example/wms is silent")) << lines[4];
 
+    EXPECT_EQ(orve_boot::withoutSecrets(
+                  R"({"a": "https://ann:w@rd@maps.example/wms?token=abc", "b": "http://x.example"} ://)"),
+              R"({"a": "https://maps.example/wms", "b": "http://x.example"} ://)");
+
     for (int i = 0; i < 3000; ++i) orve_boot::slad("ORVE_X", std::to_string(i) + std::string(900, 'x'));
     EXPECT_LT(file_size(orve_boot::bledy_path()), 500'000);
 }
