@@ -13,7 +13,7 @@
 #include <iostream>
 #include <string>
 
-#include "core/orve_xlsx_core/orve_xlsx_core.h"
+#include "orve_xlsx_core.h"
 #include "support/error.h"
 #include "support/file.h"
 #include "support/format.h"

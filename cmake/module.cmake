@@ -7,11 +7,12 @@ function(orve_tests name)
   file(GLOB tests CONFIGURE_DEPENDS *_test.cpp)
   if(tests)
     add_executable(${name} ${tests})
-    target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PRIVATE ${its_LIBRARIES} GTest::gtest_main)
     target_compile_definitions(${name} PRIVATE ORVE_TEST_FILES="${CMAKE_CURRENT_SOURCE_DIR}/test_files")
     add_test(NAME ${name} COMMAND ${name})
-    set(environment "ORVE_HOME=${CMAKE_CURRENT_BINARY_DIR}/home") # not the settings and logs of whoever builds
+    # Not the settings, logs and files of whoever builds.
+    file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/tmp)
+    set(environment "ORVE_HOME=${CMAKE_CURRENT_BINARY_DIR}/home" "TMPDIR=${CMAKE_CURRENT_BINARY_DIR}/tmp")
     if(ORVE_CHECKED)
       list(APPEND environment "LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/cmake/leaks.txt:print_suppressions=0")
     endif()
@@ -29,7 +30,7 @@ function(orve_module name)
 
   add_library(${name} SHARED ${sources}) # SHARED, not MODULE: tests link it
   target_link_libraries(${name} PRIVATE host support ${its_USES} ${its_LIBRARIES})
-  target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR} PRIVATE ${PROJECT_SOURCE_DIR})
+  target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
   foreach(used ${its_USES}) # a header may include those of the modules it uses; linking reaches no further than named
     target_include_directories(${name} INTERFACE $<TARGET_PROPERTY:${used},INTERFACE_INCLUDE_DIRECTORIES>)
   endforeach()

@@ -256,21 +256,21 @@ void layer() {
 
 void help();
 
-constexpr std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
-                               Command{"HELP", "HELP", "", &help},
-                               Command{"LAYER", "LAYER", "", &layer},
-                               Command{"LINE", "LINE", "", &line},
-                               Command{"LIST", "LIST", "", &listObjects},
-                               Command{"NEW", "NEW", "", &startAnew},
-                               Command{"OPEN", "OPEN", "", &open},
-                               Command{"PLINE", "PLINE", "", &polyline},
-                               Command{"QUIT", "QUIT", "", &quit},
-                               Command{"REGEN", "REGEN", "", &regenerate},
-                               Command{"SAVE", "SAVE", "", &save},
-                               Command{"SAVEAS", "SAVEAS", "", &saveAs},
-                               Command{"SETVAR", "SETVAR", "", &setVariable},
-                               Command{"U", "UNDO", "", &undo},
-                               Command{"ZOOM", "ZOOM", "", &zoom}};
+const std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
+                           Command{"HELP", "HELP", "", &help},
+                           Command{"LAYER", "LAYER", "", &layer},
+                           Command{"LINE", "LINE", "", &line},
+                           Command{"LIST", "LIST", "", &listObjects},
+                           Command{"NEW", "NEW", "", &startAnew},
+                           Command{"OPEN", "OPEN", "", &open},
+                           Command{"PLINE", "PLINE", "", &polyline},
+                           Command{"QUIT", "QUIT", "", &quit},
+                           Command{"REGEN", "REGEN", "", &regenerate},
+                           Command{"SAVE", "SAVE", "", &save},
+                           Command{"SAVEAS", "SAVEAS", "", &saveAs},
+                           Command{"SETVAR", "SETVAR", "", &setVariable},
+                           Command{"U", "UNDO", "", &undo},
+                           Command{"ZOOM", "ZOOM", "", &zoom}};
 
 void help() {
     std::vector<Command> all(kCommands.begin(), kCommands.end());

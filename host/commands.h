@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -13,7 +14,7 @@ namespace host {
 // A command of the add-on, started by either name. One run is one step of undo, and whatever `run` throws is caught.
 struct Command {
     std::string_view local_name, global_name, group_name;
-    void (*run)();
+    std::function<void()> run;
 };
 void command(const Command&);  // called from the module's NAME_load(); a taken name is refused with a message
 

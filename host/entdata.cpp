@@ -12,6 +12,11 @@ namespace {
 
 Object* living(gds_name name) { return host::living(GcDbObjectId{name.drawing, name.handle}); }
 
+std::string firstText(std::span<const resbuf> groups, int code) {
+    const auto found = std::ranges::find(groups, code, &resbuf::restype);
+    return found == groups.end() ? std::string() : found->rstring();
+}
+
 }  // namespace
 
 std::optional<std::vector<resbuf>> gcdbEntGet(gds_name name) {
@@ -31,10 +36,7 @@ std::optional<std::vector<resbuf>> gcdbEntGet(gds_name name) {
 
 AdsStatus gcdbEntMod(std::span<const resbuf> list) {
     if (fault("gcdbEntMod") != Gcad::eOk) return RTFAIL;
-    const auto text = [&](int code) {
-        const auto group = std::ranges::find(list, code, &resbuf::restype);
-        return group == list.end() ? std::string() : group->rstring();
-    };
+    const auto text = [&](int code) { return firstText(list, code); };
     const auto name = gcdbHandEnt(text(5));
     auto* block = store().named("BLOCK_RECORD", text(2));
     auto expected = name ? gcdbEntGet(*name) : std::nullopt;
@@ -48,6 +50,10 @@ AdsStatus gcdbEntMod(std::span<const resbuf> list) {
     if (!opened || wouldContainItself(store(), reference.owner, *block)) return RTFAIL;
     putGroup(store().change(reference), "AcDbBlockReference", {2, textOf(*block, 2)});
     return RTNORM;
+}
+
+std::string textIn(const std::optional<std::vector<resbuf>>& groups, int code) {
+    return groups ? firstText(*groups, code) : "";
 }
 
 std::optional<gds_name> gcdbHandEnt(std::string_view handle) {

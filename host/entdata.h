@@ -34,6 +34,9 @@ private:
 // and so on, without extended data. Angles are in degrees. Nothing for an erased entity.
 std::optional<std::vector<resbuf>> gcdbEntGet(gds_name);
 
+// The first text of that code, "" when there is none: textIn(gcdbEntGet(name), 8) is the layer.
+std::string textIn(const std::optional<std::vector<resbuf>>& groups, int code);
+
 // Applies a changed group 2 (the block that a reference shows); the entity is found by group 5. Any other change, or an
 // unknown block, gives RTFAIL and changes nothing.
 AdsStatus gcdbEntMod(std::span<const resbuf> list);

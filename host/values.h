@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "support/error.h"
 
@@ -52,7 +53,9 @@ template <class T> struct [[nodiscard]] Result {
     Result(T given) : status(Gcad::eOk), value(std::move(given)) {}
 
     explicit operator bool() const { return status == Gcad::eOk; }
-    T& operator*() { return checked(); }
+    T& operator*() & { return checked(); }
+    const T& operator*() const& { return checked(); }
+    T operator*() && { return std::move(checked()); }  // a loop may walk it: for (auto name : *gcedSSGet("_X"))
     decltype(auto) operator->() {
         if constexpr (requires { checked().operator->(); })
             return checked().operator->();
@@ -62,6 +65,10 @@ template <class T> struct [[nodiscard]] Result {
 
 private:
     T& checked() {
+        std::as_const(*this).checked();
+        return value;
+    }
+    const T& checked() const {
         if (status != Gcad::eOk) throw HostError("a refused call has no value: " + statusText(status));
         return value;
     }
@@ -73,7 +80,9 @@ template <class T> struct [[nodiscard]] Answer {
     T value = {};
 
     explicit operator bool() const { return status == RTNORM; }
-    T& operator*() { return value; }
+    T& operator*() & { return value; }
+    const T& operator*() const& { return value; }
+    T operator*() && { return std::move(value); }
     T* operator->() { return &value; }
 };
 

@@ -15,12 +15,6 @@ GcGeVector3d unit(GcGeVector3d v) {
 
 }  // namespace
 
-double lengthOf(GcGeVector3d v) { return std::hypot(v.x, v.y, v.z); }
-
-GcGeVector3d cross(GcGeVector3d a, GcGeVector3d b) {
-    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
-
 // The axes follow from the normal by the rule of the file format.
 Plane::Plane(const Object& entity) {
     auto* given = findGroup(entity, 210);

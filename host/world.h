@@ -2,19 +2,10 @@
 
 #include <string_view>
 
+#include "host/geometry.h"
 #include "host/store.h"
 
 namespace host {
-
-constexpr GcGeVector3d operator*(GcGeVector3d v, double factor) { return {v.x * factor, v.y * factor, v.z * factor}; }
-constexpr GcGeVector3d operator+(GcGeVector3d a, GcGeVector3d b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
-constexpr GcGePoint3d operator+(GcGePoint3d p, GcGeVector3d v) { return {p.x + v.x, p.y + v.y, p.z + v.z}; }
-constexpr GcGeVector3d operator-(GcGePoint3d to, GcGePoint3d from) {
-    return {to.x - from.x, to.y - from.y, to.z - from.z};
-}
-constexpr double dot(GcGeVector3d a, GcGeVector3d b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
-GcGeVector3d cross(GcGeVector3d, GcGeVector3d);
-double lengthOf(GcGeVector3d);
 
 // Flat entities may lie in a plane of their own, given by its normal (group 210). The file holds their points in the
 // system of that plane; at the border of the classes all points are world points.

@@ -119,4 +119,9 @@ std::filesystem::path homeFolder() {
     return user ? user->pw_dir : "/";
 }
 
+std::filesystem::path temporaryFiles() {
+    const char* chosen = std::getenv("TMPDIR");
+    return chosen && *chosen ? chosen : "/var/tmp";
+}
+
 }  // namespace support

@@ -38,5 +38,6 @@ template <class Result, class... Arguments> std::filesystem::path folderOf(Resul
 }
 
 std::filesystem::path homeFolder();
+std::filesystem::path temporaryFiles();  // for files that must outlive the program: $TMPDIR, else /var/tmp
 
 }  // namespace support

@@ -61,6 +61,11 @@ std::optional<double> readReal(std::string_view text) {
     return value;
 }
 
+std::optional<double> readTyped(std::string_view text) {
+    const auto number = readReal(replaceAll(text, ",", "."));
+    return number && std::isfinite(*number) ? number : std::nullopt;
+}
+
 std::optional<std::int64_t> readWhole(std::string_view text) {
     std::string room;
     text = plain(text, room);

@@ -11,7 +11,9 @@ namespace support {
 // A number as people and instruments write it: white space around it, "+3", ".5", "5.", "1e3", "1_000", "inf", "nan".
 // Hexadecimal is no number. Too large is infinite, too small is zero. Nothing when the whole text is no number.
 std::optional<double> readReal(std::string_view text);
-// The same for a number without point and exponent. Nothing, too, when it is out of range.
+// A finite number as people type it, with a decimal point or comma.
+std::optional<double> readTyped(std::string_view text);
+// As readReal for a number without point and exponent. Nothing, too, when it is out of range.
 std::optional<std::int64_t> readWhole(std::string_view text);
 
 std::string shortest(double value);                  // reads back to the same number: "3.75", "24.0", "1e+16", "1e-05"

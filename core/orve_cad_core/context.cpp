@@ -9,9 +9,18 @@
 
 namespace orve_cad_core {
 
+using host::gcedGetVar;
+using host::hostPresent;
+
+double sysvar(std::string_view name, double otherwise) {
+    const auto value = hostPresent() ? gcedGetVar(name) : std::nullopt;
+    const auto* number = value ? std::get_if<double>(&*value) : nullptr;
+    return number && *number > 0 ? *number : otherwise;
+}
+
 std::optional<std::string> sysvar(std::string_view name) {
-    if (!host::hostPresent()) return {};
-    auto value = host::gcedGetVar(name);
+    if (!hostPresent()) return {};
+    auto value = gcedGetVar(name);
     auto* text = value ? std::get_if<std::string>(&*value) : nullptr;
     return text && !text->empty() ? std::optional(*text) : std::nullopt;
 }

@@ -15,13 +15,6 @@ using namespace host;
 
 namespace {
 
-// The first text of that code among the groups of an entity, which look the same in new and in opened drawings.
-std::string group(const std::optional<std::vector<resbuf>>& groups, int code) {
-    if (!groups) return {};
-    auto found = std::ranges::find(*groups, code, &resbuf::restype);
-    return found == groups->end() ? std::string() : found->rstring();
-}
-
 Result<Open<GcDbEntity>> open(gds_name en) {
     auto id = gcdbGetObjectId(en);
     if (!id) return id.status;
@@ -31,7 +24,7 @@ Result<Open<GcDbEntity>> open(gds_name en) {
 }  // namespace
 
 std::optional<std::string> handle_z_en(gds_name en) {
-    auto handle = hostPresent() ? group(gcdbEntGet(en), 5) : "";
+    auto handle = hostPresent() ? textIn(gcdbEntGet(en), 5) : "";
     return handle.empty() ? std::nullopt : std::optional(handle);
 }
 
@@ -49,8 +42,8 @@ std::vector<BlockUse> wstawienia_blokow(bool pomijaj_anonimy) {
     std::unordered_map<std::string, std::size_t> places;
     for (auto en : gcedSSGet("_X").value) {
         auto groups = gcdbEntGet(en);
-        if (group(groups, 0) != "INSERT") continue;
-        auto name = group(groups, 2);
+        if (textIn(groups, 0) != "INSERT") continue;
+        auto name = textIn(groups, 2);
         if (pomijaj_anonimy && name.starts_with('*')) continue;
         auto [place, isNew] = places.try_emplace(name, uses.size());
         if (isNew) uses.push_back({name, {}});
@@ -62,7 +55,7 @@ std::vector<BlockUse> wstawienia_blokow(bool pomijaj_anonimy) {
 std::vector<std::string> warstwy_zablokowane(Names enames) {
     if (!hostPresent()) return {};
     std::set<std::string> used;
-    for (auto en : enames) used.insert(group(gcdbEntGet(en), 8));
+    for (auto en : enames) used.insert(textIn(gcdbEntGet(en), 8));
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     if (!layers) return {};
     std::erase_if(used, [&](auto& name) {

@@ -15,7 +15,8 @@
 
 namespace support {
 class Window;
-}
+enum class Shown;
+}  // namespace support
 
 // What nearly every command does to the current drawing. When the drawing refuses, or there is no drawing program, the
 // answer is empty, false or 0, and nothing was changed.
@@ -43,6 +44,16 @@ std::optional<host::GcDbObjectId> styl_pl();
 template <class Text> void nadaj_styl_pl(Text& napis) {
     if (auto styl = styl_pl()) napis.setTextStyle(*styl);
 }
+
+// Writes a text in that style into an open space.
+struct TextLook {
+    double height;
+    double rotation = 0;          // radians
+    std::string_view layer = {};  // none: the current one
+};
+host::Result<host::GcDbObjectId> addText(host::GcDbBlockTableRecord& space, host::GcGePoint3d at, std::string_view text,
+                                         const TextLook&);
+double textHeight();  // the one of the drawing
 
 // Geometry as plain values, in drawing units and radians.
 struct Line {
@@ -104,6 +115,7 @@ bool pokaz_obszar(const Area& ramka, double zapas = 0.25);
 int pokaz_obiekty(Names enames, double zapas = 0.25);  // selects them as well; how many there are
 
 std::optional<std::string> sysvar(std::string_view name);  // a system variable that is a text, and not an empty one
+double sysvar(std::string_view name, double otherwise);    // one that is a number above zero
 std::optional<std::string> handle_z_en(host::gds_name en);
 
 // A number as it stands in the drawing, with the decimal separator of the market, the active one unless another is
@@ -128,6 +140,8 @@ struct Size {
     std::optional<int> w = {}, h = {};  // none: as large as its widgets need
 };
 std::string centruj_okno(support::Window& okno, Size = {});
+// Puts the buttons `.anuluj` and `.ok` below a window of options, whose widgets lie on a grid, shows it and waits.
+support::Shown askOptions(support::Window& okno, std::string_view confirm);  // the text of the second button
 
 // Tells the loader, once, in which program the add-on runs: for its log and for reports.
 void zapisz_kontekst_cad();

@@ -10,7 +10,7 @@
 #include "host/commandline.h"
 #include "host/commands.h"
 #include "host/file.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 #include "orve_boot.h"
 #include "support/file.h"
 #include "support/test_display.h"
@@ -24,22 +24,8 @@ namespace {
 
 using namespace host;
 
-struct Drawing : testing::Test {
-    support::TemporaryFolder home;
-
-    Drawing() {
-        setenv("ORVE_HOME", home.path().c_str(), 1);
-        setenv("HOME", home.path().c_str(), 1);
-        test::reset();
-    }
-    ~Drawing() override { test::reset(); }
-    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
-};
-
-// Runs on objects that are handed out as new ones, and again as if they came from a file.
-struct AnyDrawing : Drawing, testing::WithParamInterface<bool> {
-    AnyDrawing() { test::treatAsOpened(GetParam()); }
-};
+using test::AnyDrawing;
+using test::Drawing;
 INSTANTIATE_TEST_SUITE_P(NewAndOpened, AnyDrawing, testing::Bool());
 
 std::vector<gds_name> everything() { return gcedSSGet("_X").value; }

@@ -25,4 +25,15 @@ std::optional<GcDbObjectId> styl_pl() {
     return rec->objectId();
 }
 
+Result<GcDbObjectId> addText(GcDbBlockTableRecord& space, GcGePoint3d at, std::string_view text, const TextLook& look) {
+    auto entity = GcDbText::make(at, text);
+    nadaj_styl_pl(*entity);
+    entity->setHeight(look.height);
+    entity->setRotation(look.rotation);
+    if (!look.layer.empty()) entity->setLayer(look.layer);
+    return space.appendGcDbEntity(*entity);
+}
+
+double textHeight() { return sysvar("TEXTSIZE", 2.5); }
+
 }  // namespace orve_cad_core

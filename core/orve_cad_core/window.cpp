@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "orve_cad_core.h"
+#include "orve_texts.h"
 #include "support/format.h"
 #include "support/number.h"
 
 namespace orve_cad_core {
+
+using orve_texts::T;
 
 std::string centruj_okno(support::Window& okno, Size wanted) {
     zapisz_kontekst_cad();
@@ -24,6 +27,20 @@ std::string centruj_okno(support::Window& okno, Size wanted) {
     auto geometry = support::fill("%dx%d+%d+%d", w, h, x, y);
     okno("wm", "geometry", ".", geometry);
     return geometry;
+}
+
+support::Shown askOptions(support::Window& okno, std::string_view confirm) {
+    const auto columns = okno.items(okno("grid", "size", ".")).front();
+    const auto accept = okno.on([&] { okno.accept(); });
+    okno("ttk::frame", ".przyciski");
+    okno("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
+         okno.on([&] { okno.cancel(); }));
+    okno("ttk::button", ".ok", "-text", confirm, "-width", 12, "-command", accept);
+    okno("pack", ".anuluj", ".ok", "-in", ".przyciski", "-side", "left", "-padx", 6);
+    okno("grid", ".przyciski", "-columnspan", columns, "-sticky", "e", "-padx", 6, "-pady", 10);
+    okno("bind", ".", "<Return>", accept);
+    centruj_okno(okno);
+    return okno.run() ? support::Shown::kConfirmed : support::Shown::kCancelled;
 }
 
 }  // namespace orve_cad_core

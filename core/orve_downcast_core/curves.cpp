@@ -43,12 +43,6 @@ std::vector<GcGePoint2d> readPoints(int count, const Messages& messages, const a
     return points;
 }
 
-// as_curve alone would speak of the build when somebody picks a text that was drawn a moment ago.
-std::optional<GcDbCurve> curveIn(const host::GcDbObject& ent) {
-    const auto typed = as_typed(ent);
-    return typed ? typed->typed<GcDbCurve>() : as_curve(ent);
-}
-
 }  // namespace
 
 std::optional<double> curve_len(const GcDbCurve& c) try {
@@ -95,6 +89,12 @@ std::vector<GcGePoint2d> curve_verts(const GcDbCurve& pline) {
                       {"nie udalo sie odczytac wierzcholka polilinii",
                        "polilinia odczytana niekompletnie: pominieto %d z %d wierzcholkow"},
                       [&](int i) { return polyline->getPointAt(i); });
+}
+
+// as_curve alone would speak of the build when somebody picks a text that was drawn a moment ago.
+std::optional<GcDbCurve> curveIn(const host::GcDbObject& ent) {
+    const auto typed = as_typed(ent);
+    return typed ? typed->typed<GcDbCurve>() : as_curve(ent);
 }
 
 std::optional<Geometry> geom(const host::GcDbObject& ent) {

@@ -45,6 +45,8 @@ inline auto as_blok(const host::GcDbObject& ent) { return as_dokladnie<host::GcD
 // The following are for what the user picked: when the build is too old, they tell so, once.
 
 std::optional<host::GcDbCurve> as_curve(const host::GcDbObject& ent);
+// The same for an object of any kind; nothing when it is no curve.
+std::optional<host::GcDbCurve> curveIn(const host::GcDbObject& ent);
 
 // What can be measured or read as itself; of what came from a file, only these.
 inline constexpr std::array KLASY_TYPOWANE = {

@@ -6,7 +6,7 @@
 #include "host/database.h"
 #include "host/dictionary.h"
 #include "host/file.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 #include "orve_boot.h"
 #include "support/file.h"
 #include "support/format.h"
@@ -19,15 +19,8 @@ namespace {
 
 using namespace host;
 
-struct Downcast : testing::Test {
-    support::TemporaryFolder folder;
-    std::filesystem::path file = folder.path() / "drawing.dxf";
-
-    Downcast() {
-        test::reset();
-        ::setenv("ORVE_HOME", folder.path().c_str(), 1);
-    }
-    ~Downcast() override { EXPECT_EQ(test::openObjects(), 0); }
+struct Downcast : test::Drawing {
+    std::filesystem::path file = home.path() / "drawing.dxf";
 
     static std::string selftest() {
         testing::internal::CaptureStdout();
@@ -44,10 +37,6 @@ TEST_F(Downcast, SelfTest) {
     test::setHostPresent(false);
     EXPECT_EQ(selftest(), "orve_downcast_core selftest: 58 OK / 0 FAIL\n");
     test::setHostPresent(true);
-}
-
-void draw(Open<GcDbEntity> entity) {
-    ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*entity));
 }
 
 Open<GcDbEntity> polyline(std::initializer_list<GcGePoint2d> vertices, bool closed) {

@@ -4,7 +4,6 @@
 
 #include <numbers>
 
-#include "host/curves.h"
 #include "host/database.h"
 #include "host/testing.h"
 

@@ -1,4 +1,4 @@
-#include "core/orve_market/orve_market.h"
+#include "orve_market.h"
 
 #include <gtest/gtest.h>
 

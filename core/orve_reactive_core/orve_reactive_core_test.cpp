@@ -4,7 +4,7 @@
 
 #include "host/database.h"
 #include "host/file.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 #include "orve_boot.h"
 #include "record.h"
 #include "sources.h"
@@ -20,15 +20,8 @@ namespace {
 
 using namespace host;
 
-struct Reactive : testing::Test {
-    support::TemporaryFolder folder;
-    std::filesystem::path file = folder.path() / "drawing.dxf";
-
-    Reactive() {
-        test::reset();
-        ::setenv("ORVE_HOME", folder.path().c_str(), 1);
-    }
-    ~Reactive() override { EXPECT_EQ(test::openObjects(), 0); }
+struct Reactive : test::Drawing {
+    std::filesystem::path file = home.path() / "drawing.dxf";
 
     static std::string selftest() {
         testing::internal::CaptureStdout();
@@ -40,18 +33,9 @@ struct Reactive : testing::Test {
     }
 };
 
-GcDbObjectId draw(Open<GcDbEntity> entity) {
-    EXPECT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*entity));
-    return entity->objectId();
-}
-GcDbObjectId drawText() { return draw(GcDbText::make({0, 0, 0}, "12.50 m2")); }
+GcDbObjectId drawText() { return test::Drawing::draw(GcDbText::make({0, 0, 0}, "12.50 m2")); }
 
 GcDbObjectId idOf(const std::string& handle) { return oid_z_handle(handle).value_or(GcDbObjectId()); }
-
-void lock(std::string_view layer) {
-    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
-    layers->getAt(layer, GcDb::kForWrite)->setIsLocked(true);
-}
 bool locked(std::string_view layer) {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     return layers->getAt(layer, GcDb::kForRead)->isLocked();

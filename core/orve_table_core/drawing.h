@@ -13,9 +13,6 @@ inline constexpr std::string_view kModule = "orve_table_core";  // in the log
 Drawn rysuj_tabele_natywna(host::GcGePoint2d corner, const Table&);
 bool rysuj_tabele_siatka(host::GcGePoint2d corner, const Table&);
 
-// The title of either form, and the texts of the second.
-host::Result<host::GcDbObjectId> addText(host::GcDbBlockTableRecord& space, host::GcGePoint2d, std::string_view text,
-                                         double h);
-host::GcGePoint2d above(host::GcGePoint2d corner, double h);
+host::GcGePoint3d above(host::GcGePoint2d corner, double h);  // where the title stands
 
 }  // namespace orve_table_core

@@ -32,15 +32,17 @@ bool rysuj_tabele_siatka(GcGePoint2d corner, const Table& table) {
             *GcDbLine::make({corner.x + x1, corner.y - y1, 0}, {corner.x + x2, corner.y - y2, 0})));
     };
 
-    if (!table.tytul.empty()) count(addText(*space, above(corner, table.h), norm_jedn(table.tytul), table.h));
+    if (!table.tytul.empty())
+        count(orve_cad_core::addText(*space, above(corner, table.h), norm_jedn(table.tytul), {.height = table.h}));
     for (int i = 0; i <= u.n_rows; ++i) line(0, i * u.row_h, u.W, i * u.row_h);
     for (const double x : u.lewe) line(x, 0, x, u.Htab);
     line(u.W, 0, u.W, u.Htab);
     for (int i = 0; i < u.n_rows; ++i) {
         const double baseline = corner.y - (i + 0.5) * u.row_h - 0.5 * table.h;
         for (std::size_t j = 0; j < table.kolumny.size(); ++j)
-            count(addText(*space, {corner.x + u.lewe[j] + u.inset, baseline},
-                          shortened(cellText(table.kolumny[j][i]), limitOf(table.max_znaki, j)), table.h));
+            count(orve_cad_core::addText(*space, {corner.x + u.lewe[j] + u.inset, baseline},
+                                         shortened(cellText(table.kolumny[j][i]), limitOf(table.max_znaki, j)),
+                                         {.height = table.h}));
     }
     if (drawn > 0 && refused > 0)
         orve_boot::slad(kModule, "tabela jest niepelna", support::fill("odrzucone obiekty: %d", refused));

@@ -109,7 +109,8 @@ Drawn rysuj_tabele_natywna(GcGePoint2d corner, const Table& table) {
     Drawn drawn{.ok = true, .table = added.value};
     if (!table.tytul.empty())
         orve_boot::attempt(kModule, "tabela zostala bez tytulu", [&] {
-            const auto title = addText(*space, above(corner, table.h), norm_jedn(table.tytul), table.h);
+            const auto title =
+                orve_cad_core::addText(*space, above(corner, table.h), norm_jedn(table.tytul), {.height = table.h});
             if (title) {
                 drawn.title = title.value;
                 orve_reactive_core::zapisz_sygnature(title.value, "TABTITLE", "1");

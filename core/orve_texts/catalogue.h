@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/orve_market/orve_market.h"
+#include "orve_market.h"
 #include "support/json.h"
 
 // The table behind the lookup, and the state of its translations. Polish is the language that the others follow.

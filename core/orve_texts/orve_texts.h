@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/orve_market/orve_market.h"
+#include "orve_market.h"
 
 // Every text that a user sees, in the language of the market. Texts with placeholders are filled by support::fill.
 namespace orve_texts {

@@ -1,4 +1,4 @@
-#include "core/orve_texts/orve_texts.h"
+#include "orve_texts.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <regex>
 
-#include "core/orve_texts/catalogue.h"
+#include "catalogue.h"
 #include "support/file.h"
 #include "support/text.h"
 

@@ -5,7 +5,10 @@
 #include <numbers>
 
 #include "host/commandline.h"
+#include "host/commands.h"
+#include "orve_boot.h"
 #include "orve_texts.h"
+#include "support/error.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -16,6 +19,20 @@ using orve_texts::T;
 using support::fill;
 
 namespace {
+
+std::vector<std::string_view> textsOf(std::span<const std::string_view> klucze) {
+    std::vector<std::string_view> texts;
+    for (const auto klucz : klucze) texts.push_back(T(klucz));
+    return texts;
+}
+
+std::optional<std::size_t> chosen(std::span<const std::string_view> words, std::string_view question,
+                                  std::size_t domyslny) {
+    const auto answer = host::gcedGetKword(support::join(words, " "), question);
+    if (answer.status == host::RTNONE) return domyslny;
+    if (!answer) return {};
+    return std::ranges::find(words, *answer) - words.begin();
+}
 
 // What was typed, trimmed; nothing after Escape.
 std::optional<std::string> pytaj(std::string_view prompt, std::string_view domyslny) {
@@ -30,6 +47,22 @@ std::optional<std::string> pytaj(std::string_view prompt, std::string_view domys
 void powiedz(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
     const auto text = T(klucz);
     gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
+}
+
+void add(const Command& command) {
+    host::command({command.local_name, command.global_name, "ORVE", [command] {
+                       try {
+                           orve_boot::zdarzenie(command.local_name);
+                           command.run();
+                       } catch (const std::exception& error) {
+                           orve_boot::blad(command.local_name, error);
+                           const auto kind = support::kindOf(error);
+                           if (command.blad.empty())
+                               gcutPrintf(fill("\n[%s BLAD] %s: %s", command.local_name, kind, error.what()));
+                           else
+                               powiedz(command.blad, {kind, error.what()});
+                       }
+                   }});
 }
 
 std::string fmt(double x) {
@@ -77,13 +110,14 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
 
 std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const std::string_view> slowa) {
     if (!host::hostPresent()) return {};
-    std::vector<std::string_view> words;
-    for (auto klucz : slowa) words.push_back(T(klucz));
-    auto answer =
-        host::gcedGetKword(support::join(words, " "), fill(T(szablon), support::join(words, "/"), words.front()));
-    if (answer.status == host::RTNONE) return 0;
-    if (!answer) return {};
-    return std::ranges::find(words, *answer) - words.begin();
+    const auto words = textsOf(slowa);
+    return chosen(words, fill(T(szablon), support::join(words, "/"), words.front()), 0);
+}
+
+std::optional<std::size_t> pytaj_kw(std::string_view pytanie, std::span<const std::string_view> slowa,
+                                    std::size_t domyslny) {
+    if (!host::hostPresent()) return {};
+    return chosen(textsOf(slowa), T(pytanie), domyslny);
 }
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza) {

@@ -18,6 +18,14 @@ void powiedz(std::string_view klucz, std::initializer_list<support::Value> warto
 
 std::string fmt(double x);  // as short as it can be with two decimals: "5", "5.5", "0.12"
 
+// A command of the add-on. The frame round it counts its use, and logs and tells what it throws.
+struct Command {
+    std::string_view local_name, global_name;
+    void (*run)();
+    std::string_view blad = {};  // the text that tells of an error, filled with its kind and its message
+};
+void add(const Command&);  // called from the module's NAME_load()
+
 // Questions. Each shows its default in angle brackets; Enter, and an answer that makes no sense, give the default. No
 // value means that the user pressed Escape, or that there is no command line.
 
@@ -36,6 +44,9 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
 // One of the keywords with these keys of the catalogue, in the language of the market; gives its index. The template,
 // a key as well, takes all words and the first of them, which Enter chooses.
 std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const std::string_view> slowa);
+// The same with a question that names its words itself; Enter chooses the one with the index `domyslny`.
+std::optional<std::size_t> pytaj_kw(std::string_view pytanie, std::span<const std::string_view> slowa,
+                                    std::size_t domyslny);
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza = {});
 std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza);

@@ -1,4 +1,4 @@
-#include "core/orve_xlsx_core/orve_xlsx_core.h"
+#include "orve_xlsx_core.h"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "core/orve_market/orve_market.h"
+#include "orve_market.h"
 
 // What the tables of all families have in common.
 namespace orve_data {

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <cmath>
-#include <numbers>
 
 namespace orve_mercator {
 namespace {
@@ -37,8 +36,6 @@ constexpr Series wspolczynniki() {
 
 constexpr Series GRS80 = wspolczynniki();
 
-constexpr double radians(double degrees) { return degrees * (std::numbers::pi / 180); }
-
 // Between the sphere and the ellipsoid, both seen from the central meridian: along it and across it.
 struct Place {
     double xi, eta;
@@ -62,11 +59,11 @@ Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid) {
     const double chi = std::asin(std::clamp(std::sin(xi) / std::cosh(eta), -1.0, 1.0));
     double lat = chi;
     for (int j = 1; const double d : GRS80.DELTA) lat += d * std::sin(2 * j++ * chi);
-    return {lat, radians(grid.lon0) + std::atan2(std::sinh(eta), std::cos(xi))};
+    return {lat, grid.lon0 * support::kDegree + std::atan2(std::sinh(eta), std::cos(xi))};
 }
 
 host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid) {
-    const double slat = std::sin(place.lat), dlon = place.lon - radians(grid.lon0);
+    const double slat = std::sin(place.lat), dlon = place.lon - grid.lon0 * support::kDegree;
     const double e = std::sqrt(F_GRS80 * (2 - F_GRS80));
     const double t = std::sinh(std::atanh(slat) - e * std::atanh(e * slat));  // tangent of the conformal latitude
     const double across = std::asinh(std::sin(dlon) / std::hypot(t, std::cos(dlon)));

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "host/values.h"
+#include "support/geo.h"
 #include "xyz_data.h"
 
 // Transverse Mercator grids on the ellipsoid GRS80, which is what Poland and Germany survey in.
 namespace orve_mercator {
 
-struct Geo {
-    double lat, lon;  // radians
-};
+using support::Geo;
+
 // Exact to a micrometre within the grid's own zone and the next ones; not finite where there is no such place.
 Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid);
 host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid);  // the way back, as exact

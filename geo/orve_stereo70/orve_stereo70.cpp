@@ -8,8 +8,7 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr double radians(double degrees) { return degrees * (pi / 180); }
-constexpr double degrees(double radians) { return radians * (180 / pi); }
+constexpr double radians(double degrees) { return degrees * support::kDegree; }
 
 struct Ellipsoid {
     double a, f;
@@ -90,7 +89,8 @@ Cartesian helmert_cf_inv(Cartesian from) {
 
 }  // namespace
 
-Grid geo_do_stereo70(double lat, double lon) {
+Grid geo_do_stereo70(Geo place) {
+    const auto [lat, lon] = place;
     const auto& [e, R, n, c, chi0, sinChi0, cosChi0] = sphere();
     const double slat = std::sin(lat);
     const double Sa = (1 + slat) / (1 - slat), Sb = (1 - e * slat) / (1 + e * slat);
@@ -119,16 +119,10 @@ Geo stereo70_do_geo(double E, double N) {
     return {lat, LON0 + (j + 2 * i) / n};
 }
 
-Grid wgs84_do_stereo70(double lat_deg, double lon_deg) {
-    const auto there = geo_do_cart({radians(lat_deg), radians(lon_deg)}, WGS);
-    const auto [lat, lon] = cart_do_geo(helmert_cf_inv(there), KR);
-    return geo_do_stereo70(lat, lon);
-}
+Grid wgs84_do_stereo70(Geo place) { return geo_do_stereo70(cart_do_geo(helmert_cf_inv(geo_do_cart(place, WGS)), KR)); }
 
 Geo stereo70_do_wgs84(double E, double N) {
-    const auto there = geo_do_cart(stereo70_do_geo(E, N), KR);
-    const auto [lat, lon] = cart_do_geo(helmert_cf(there), WGS);
-    return {degrees(lat), degrees(lon)};
+    return cart_do_geo(helmert_cf(geo_do_cart(stereo70_do_geo(E, N), KR)), WGS);
 }
 
 }  // namespace orve_stereo70

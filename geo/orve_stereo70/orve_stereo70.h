@@ -1,22 +1,23 @@
 #pragma once
 
+#include "support/geo.h"
+
 // The Romanian national grid Stereo 70 (EPSG 3844): an oblique stereographic projection of the Krassowsky ellipsoid.
 // Nothing is checked: a place that the projection does not reach comes out as numbers that are not finite.
 namespace orve_stereo70 {
 
-struct Geo {
-    double lat, lon;
-};
+using support::Geo;
+
 struct Grid {
     double E, N;  // metres; east is the drawing's x
 };
 
-// Angles in radians on the Krassowsky ellipsoid.
-Grid geo_do_stereo70(double lat, double lon);
+// Places on the Krassowsky ellipsoid.
+Grid geo_do_stereo70(Geo);
 Geo stereo70_do_geo(double E, double N);
 
-// Angles in degrees on WGS 84, for points at sea level: there and back differs by less than a millimetre.
-Grid wgs84_do_stereo70(double lat_deg, double lon_deg);
+// Places on WGS 84, at sea level: there and back differs by less than a millimetre.
+Grid wgs84_do_stereo70(Geo);
 Geo stereo70_do_wgs84(double E, double N);
 
 }  // namespace orve_stereo70

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <iostream>
-#include <numbers>
 
 #include "orve_stereo70.h"
 #include "support/format.h"
@@ -38,10 +37,7 @@ constexpr Gold GOLD_DS[] = {
 
 double distance(Grid a, Grid b) { return std::sqrt((a.E - b.E) * (a.E - b.E) + (a.N - b.N) * (a.N - b.N)); }
 
-Grid projected(double lat_deg, double lon_deg) {
-    constexpr double kDegree = std::numbers::pi / 180;
-    return geo_do_stereo70(lat_deg * kDegree, lon_deg * kDegree);
-}
+Grid projected(double lat, double lon) { return geo_do_stereo70(support::geoOfDegrees(lat, lon)); }
 
 support::SelfTest selftest() {
     support::SelfTest test{.mark = "  FAIL ", .passMark = "  OK "};
@@ -51,20 +47,21 @@ support::SelfTest selftest() {
     for (const auto& [name, lon, lat, E, N] : GOLD_PROJ)
         near(distance(projected(lat, lon), {E, N}), 0.001, "S1 projekcja vs PROJ %s (<1mm) d=%.6fm", name);
     for (const auto& [name, lon, lat, E, N] : GOLD_PROJ) {
-        const auto [la, lo] = stereo70_do_geo(E, N);
-        near(distance(geo_do_stereo70(la, lo), {E, N}), 1e-6, "S2 round-trip %s (<1e-6m) d=%.9fm", name);
+        near(distance(geo_do_stereo70(stereo70_do_geo(E, N)), {E, N}), 1e-6, "S2 round-trip %s (<1e-6m) d=%.9fm", name);
     }
     const double d = distance(projected(46, 25), {500000, 500000});
     test.check(d < 1e-6, fill("S3 origin -> (500000,500000) d=%.9f", d));
     for (const auto& [name, lon, lat, E, N] : GOLD_DS)
-        near(distance(wgs84_do_stereo70(lat, lon), {E, N}), 0.001,
+        near(distance(wgs84_do_stereo70(support::geoOfDegrees(lat, lon)), {E, N}), 0.001,
              "S4 datum-shift WGS84->3844 vs PROJ %s (<1mm) d=%.6fm", name);
     for (const auto& [name, lon, lat, E, N] : GOLD_DS) {
-        const auto [la, lo] = stereo70_do_wgs84(E, N);
-        near(distance(wgs84_do_stereo70(la, lo), {E, N}), 0.001, "S5 datum round-trip %s (<1mm) d=%.6fm", name);
+        near(distance(wgs84_do_stereo70(stereo70_do_wgs84(E, N)), {E, N}), 0.001,
+             "S5 datum round-trip %s (<1mm) d=%.6fm", name);
     }
-    const auto [la, lo] = stereo70_do_wgs84(587904.3249, 325824.3903);
-    test.check(44.3 < la && la < 44.55 && 26.0 < lo && lo < 26.2, "S6 Bukareszt 3844->WGS84 ~44.43N,26.10E");
+    const auto [lat, lon] = stereo70_do_wgs84(587904.3249, 325824.3903);
+    const auto low = support::geoOfDegrees(44.3, 26.0), high = support::geoOfDegrees(44.55, 26.2);
+    test.check(low.lat < lat && lat < high.lat && low.lon < lon && lon < high.lon,
+               "S6 Bukareszt 3844->WGS84 ~44.43N,26.10E");
     return test;
 }
 

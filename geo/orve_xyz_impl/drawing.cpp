@@ -63,10 +63,8 @@ Inserted wstaw(host::GcDbBlockTableRecord& space, const std::vector<Point>& punk
             inserted.punkty.push_back(*added);
             inserted.wszystko.push_back(*added);
         }
-        auto opis = host::GcDbText::make({x + off, y + off, z}, label);
-        orve_cad_core::nadaj_styl_pl(*opis);
-        opis->setHeight(txtH);
-        if (auto added = space.appendGcDbEntity(*opis)) inserted.wszystko.push_back(*added);
+        if (auto added = orve_cad_core::addText(space, {x + off, y + off, z}, label, {.height = txtH}))
+            inserted.wszystko.push_back(*added);
     }
     return inserted;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "orve_mercator.h"
 #include "orve_stereo70.h"
@@ -23,20 +22,15 @@ bool near(double value, double centre, std::optional<double> most) {
 bool sensowny(double E, double N, const Grid& uklad, const XyzData& dane) {
     const auto* zone = uklad.tm && !uklad.zone_exempt ? &*uklad.tm : nullptr;
     if (zone && !near(E, zone->FE, dane.EASTING_HALF)) return false;
-    const auto [lat, lon] = do_geo(E, N, uklad);
+    const auto place = do_geo(E, N, uklad);
+    const double lat = place.lat / support::kDegree, lon = place.lon / support::kDegree;
     return within(lat, dane.KRAJ_LAT) && within(lon, dane.KRAJ_LON) && (!zone || near(lon, zone->lon0, dane.LON_HALF));
 }
 
 }  // namespace
 
-Geo do_geo(double E, double N, const Grid& uklad) {
-    constexpr double kDegrees = 180 / std::numbers::pi;
-    if (!uklad.tm) {
-        const auto [lat, lon] = orve_stereo70::stereo70_do_geo(E, N);
-        return {lat * kDegrees, lon * kDegrees};
-    }
-    const auto [lat, lon] = orve_mercator::do_geo(E, N, *uklad.tm);
-    return {lat * kDegrees, lon * kDegrees};
+support::Geo do_geo(double E, double N, const Grid& uklad) {
+    return uklad.tm ? orve_mercator::do_geo(E, N, *uklad.tm) : orve_stereo70::stereo70_do_geo(E, N);
 }
 
 std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData& dane) {

@@ -3,6 +3,7 @@
 #include <span>
 #include <vector>
 
+#include "support/geo.h"
 #include "xyz_data.h"
 
 // Tells from the numbers alone in which national grid a list of points is, and which column is the easting.
@@ -11,10 +12,7 @@ namespace orve_xyz_impl {
 using orve_data::Grid;
 using orve_data::XyzData;
 
-struct Geo {
-    double lat, lon;  // degrees
-};
-Geo do_geo(double E, double N, const Grid&);  // not finite when the grid has no such place
+support::Geo do_geo(double E, double N, const Grid&);  // not finite when the grid has no such place
 
 struct Pair {
     double a, b;  // in the order of the file

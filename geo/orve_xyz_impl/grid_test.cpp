@@ -37,8 +37,8 @@ TEST(Grid, GivesTheSamePlacesAsProj) {
             for (const auto& place : places) {
                 if (place.srid != uklad.srid) continue;
                 const auto [lat, lon] = do_geo(place.E, place.N, uklad);
-                EXPECT_NEAR(lat, place.lat, 1e-11) << uklad.name;
-                EXPECT_NEAR(lon, place.lon, 1e-11) << uklad.name;
+                EXPECT_NEAR(lat / support::kDegree, place.lat, 1e-11) << uklad.name;
+                EXPECT_NEAR(lon / support::kDegree, place.lon, 1e-11) << uklad.name;
                 ++compared;
             }
     EXPECT_EQ(compared, std::size(places));

@@ -7,7 +7,6 @@
 #include "host/commandline.h"
 #include "host/commands.h"
 #include "layout.h"
-#include "orve_boot.h"
 #include "orve_cad_core.h"
 #include "orve_reactive_core.h"
 #include "orve_texts.h"
@@ -128,7 +127,7 @@ bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
     for (const auto& [uklad, swap, frac] : {best, *other}) {
         const auto [a, b] = pary.front();
         const auto [lat, lon] = swap ? do_geo(b, a, *uklad) : do_geo(a, b, *uklad);
-        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), uklad->name, lat, lon});
+        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), uklad->name, lat / support::kDegree, lon / support::kDegree});
     }
     powiedz("xyz.osie_legenda_tpl", {T(kAnswers[0]), T(kAnswers[1])});
     return orve_ui_core::pytaj_kw("xyz.prompt_zamien_osie_tpl", kAnswers) == 1;
@@ -180,8 +179,7 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
     powiedz("xyz.punkty_sa");
 }
 
-void importxyz() try {
-    orve_boot::zdarzenie("ORVE_XYZ");
+void importxyz() {
     const auto path = wybierz_plik();
     if (!path) return;
     auto wiersze = wczytaj_liste(*path);
@@ -214,12 +212,11 @@ void importxyz() try {
     for (const auto& punkt : punkty) etykiety.insert(punkt.label);
     if (const auto dubli = punkty.size() - etykiety.size()) powiedz("xyz.dubli", {dubli});
     powiedz("xyz.zoom_hint");
-} catch (const std::exception& error) {
-    orve_boot::blad("ORVE_XYZ", error);
-    powiedz("xyz.blad_ogolny", {support::kindOf(error), error.what()});
 }
 
 }  // namespace
 }  // namespace orve_xyz_impl
 
-extern "C" void orve_xyz_impl_load() { host::command({"ORVE_XYZ", "ORVE_XYZ", "ORVE", &orve_xyz_impl::importxyz}); }
+extern "C" void orve_xyz_impl_load() {
+    orve_ui_core::add({"ORVE_XYZ", "ORVE_XYZ", &orve_xyz_impl::importxyz, "xyz.blad_ogolny"});
+}

@@ -3,8 +3,6 @@
 #include <vector>
 
 #include "host/commandline.h"
-#include "host/commands.h"
-#include "orve_boot.h"
 #include "orve_layerfile_core.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
@@ -79,8 +77,7 @@ void zaloz(const std::vector<Layer>& warstwy) {
     powiedz("wzp.msg_gotowe", {created, existing});
 }
 
-void wzp() try {
-    orve_boot::zdarzenie("ORVE_WZP");
+void wzp() {
     const auto path = wskaz_plik();
     if (!path) return powiedz("wzp.msg_anulowano");
     std::error_code ignored;
@@ -94,14 +91,11 @@ void wzp() try {
     pokaz(standard->warstwy);
     if (!potwierdzone()) return powiedz("wzp.msg_bez_zmian");
     zaloz(standard->warstwy);
-} catch (const std::exception& error) {
-    orve_boot::blad("ORVE_WZP", error);
-    powiedz("wzp.msg_blad", {support::kindOf(error), error.what()});
 }
 
 }  // namespace
 }  // namespace orve_layersfromfile_impl
 
 extern "C" void orve_layersfromfile_impl_load() {
-    host::command({"ORVE_WZP", "ORVE_LAYERS_FROM_FILE", "ORVE", &orve_layersfromfile_impl::wzp});
+    orve_ui_core::add({"ORVE_WZP", "ORVE_LAYERS_FROM_FILE", &orve_layersfromfile_impl::wzp, "wzp.msg_blad"});
 }

@@ -2,9 +2,8 @@
 #include <string>
 
 #include "host/commandline.h"
-#include "host/commands.h"
 #include "orve_boot.h"
-#include "support/error.h"
+#include "orve_ui_core.h"
 #include "support/text.h"
 
 // ORVE_KANAL shows which release channel the installation follows, and switches it. The way to the test channel takes
@@ -51,17 +50,11 @@ void offerTest() {
         "\n       Powrot: ta sama komenda ORVE_KANAL.");
 }
 
-void orve_channel() try {
-    orve_boot::zdarzenie("ORVE_KANAL");
-    orve_boot::kanal() == "test" ? offerStable() : offerTest();
-} catch (const std::exception& error) {
-    orve_boot::blad("ORVE_KANAL", error);
-    gcutPrintf("\n[ORVE_KANAL BLAD] " + support::kindOf(error) + ": " + error.what());
-}
+void orve_channel() { orve_boot::kanal() == "test" ? offerStable() : offerTest(); }
 
 }  // namespace
 }  // namespace orve_channel_impl
 
 extern "C" void orve_channel_impl_load() {
-    host::command({"ORVE_KANAL", "ORVE_CHANNEL", "ORVE", &orve_channel_impl::orve_channel});
+    orve_ui_core::add({"ORVE_KANAL", "ORVE_CHANNEL", &orve_channel_impl::orve_channel});
 }

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "host/commandline.h"
-#include "host/commands.h"
 #include "orve_boot.h"
+#include "orve_ui_core.h"
 
 // ORVE_DIAG describes the environment for support, who search for these lines word by word. They come from a time when
 // the commands ran in an embedded Python; what it had and this program has not is reported as missing.
@@ -15,7 +15,6 @@ namespace {
 void print(const std::string& line) { host::gcutPrintf("\n" + line); }
 
 void diag() {
-    orve_boot::zdarzenie("ORVE_DIAG");
     auto program = std::filesystem::read_symlink("/proc/self/exe").string();
     const char* home = std::getenv("PYTHONHOME");
     print("===== ORVE_DIAG — srodowisko Pythona GstarCAD =====");
@@ -31,4 +30,4 @@ void diag() {
 }  // namespace
 }  // namespace orve_diag_impl
 
-extern "C" void orve_diag_impl_load() { host::command({"ORVE_DIAG", "ORVE_DIAG", "ORVE", &orve_diag_impl::diag}); }
+extern "C" void orve_diag_impl_load() { orve_ui_core::add({"ORVE_DIAG", "ORVE_DIAG", &orve_diag_impl::diag}); }
