@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Opens and saves a drawing of 200,000 lines, circles, texts and block references, and lets ezdxf do the same.
 
-    cmake --build build && bench/drawing.py build
+    bench/run drawing
 """
 import random
 import subprocess

@@ -9,6 +9,7 @@ function(orve_tests name)
     add_executable(${name} ${tests})
     target_link_libraries(${name} PRIVATE ${its_LIBRARIES} GTest::gtest_main)
     target_compile_definitions(${name} PRIVATE ORVE_TEST_FILES="${CMAKE_CURRENT_SOURCE_DIR}/test_files")
+    set_target_properties(${name} PROPERTIES CXX_CLANG_TIDY "") # the linter takes longer than the compiler
     add_test(NAME ${name} COMMAND ${name})
     # Not the settings, logs and files of whoever builds.
     file(MAKE_DIRECTORY ${CMAKE_CURRENT_BINARY_DIR}/tmp)
@@ -44,5 +45,6 @@ function(orve_module name)
     install(FILES ${file} DESTINATION ${CMAKE_INSTALL_LIBDIR}/orve)
   endforeach()
 
+  add_dependencies(product ${name})
   orve_tests(${name}_test LIBRARIES ${name} ${its_USES} ${its_LIBRARIES} host support)
 endfunction()
