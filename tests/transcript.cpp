@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iostream>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "host/file.h"
@@ -70,10 +71,18 @@ private:
         while (next_ != lines_.end()) {
             std::string line(*next_++);
             written_ += line + "\n";
-            if (isTyped(line)) return line.substr(std::min<std::size_t>(2, line.size()));
+            if (isTyped(line)) {
+                start();
+                return line.substr(std::min<std::size_t>(2, line.size()));
+            }
             if (isOrder(line)) obey(line);
         }
         return {};
+    }
+
+    // Orders before the first typed line hold already while the modules are loaded.
+    void start() {
+        if (!std::exchange(started_, true)) orve_boot::wczytaj_moduly();
     }
 
     // Puts the new answer in the place of the old one; the empty lines behind that stay.
@@ -91,6 +100,7 @@ private:
     std::vector<std::string_view>::iterator next_;
     Screen screen_;
     std::string answer_, written_;
+    bool started_ = false;
 };
 
 // A folder of its own, which is also the user's home.
@@ -108,7 +118,6 @@ void enterNewHome(const fs::path& folder, const fs::path& files) {
 std::string play(const fs::path& file, const std::string& text) {
     support::TemporaryFolder folder;
     enterNewHome(folder.path(), file.parent_path() / "files");
-    orve_boot::wczytaj_moduly();
     auto written = Play(text).run();
     written = support::replaceAll(written, fs::current_path().string(), "HOME");
     written = support::replaceAll(written, fs::read_symlink("/proc/self/exe").string(), "PROGRAM");

@@ -27,4 +27,8 @@ struct Variant {
 // one that is not known. Only the first 200 points count.
 std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData&);
 
+// Where two thirds of the pairs lie in a national grid: those that lie nowhere in the country. They are no points, but
+// titles with a date, or rows in which a field is missing.
+std::vector<bool> strays(std::span<const Pair> pary, const XyzData&);
+
 }  // namespace orve_xyz_impl

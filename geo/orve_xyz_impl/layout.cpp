@@ -108,15 +108,22 @@ void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData& uklady) {
     const auto inGrid = [&](std::size_t i) { return !wykryj_uklad(pary(begin, i, i + 1), uklady).empty(); };
     if (inGrid(0) || inGrid(1) || !inGrid(2)) return;
 
-    // Labels differ, codes are repeated.
+    // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
+    // that counts 1, 2, 3... is no label.
     std::set<std::string_view> second;
-    for (const auto* row : begin) second.insert((*row)[1]);
-    const std::ptrdiff_t extra = 2 * second.size() > begin.size() ? 0 : 1;
+    std::ptrdiff_t digits = 0, running = 0;
+    for (const auto* row : begin) {
+        second.insert((*row)[1]);
+        digits += (*row)[1].find_first_of("0123456789") != std::string::npos;
+        running += num((*row)[0]) == running + 1;
+    }
+    const auto most = [&](std::ptrdiff_t count) { return 2 * count > std::ssize(begin); };
+    const std::ptrdiff_t extra = most(std::ssize(second)) && most(digits) && most(running) ? 0 : 1;
     for (auto& row : wiersze)
         if (row.size() > 3) row.erase(row.begin() + extra);
 }
 
-Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady) {
+Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady, bool kolumny_pewne) {
     const std::size_t n = liczba_kolumn(wiersze);
     if (n < 2) return {.opis = std::string(T("xyz.fmt_mniej_2"))};
     Rows dane;
@@ -125,33 +132,60 @@ Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady) {
     if (dane.empty()) return {.opis = std::string(T("xyz.fmt_brak_danych"))};
     const auto numer = n == 2 ? false : pierwsza_to_numer(dane, uklady);
     if (!numer) return {{}, fill(T("xyz.fmt_niejasny"), n), dane.front()};
-    return {format(n, *numer), opis(n, *numer), dane.front()};
+    auto fmt = format(n, *numer);
+    const auto hasHeight = [&](const Row* row) { return czy_liczba(*row, fmt.potrzeba()); };
+    fmt.nieliczne = kolumny_pewne && !fmt.wysokosc && std::ranges::any_of(dane, hasHeight);
+    return {fmt, opis(n, *numer), dane.front()};
 }
 
-Points rozbierz(const std::vector<Row>& wiersze, const Format& fmt) {
-    const auto za_malo_kolumn = T("xyz.pow_za_malo_kolumn"), naglowek = T("xyz.pow_naglowek");
-    // Instruments write "NaN" where they could not measure.
-    const auto finite = [](const std::string& tok) {
-        const auto value = num(tok);
+namespace {
+
+// The coordinates of each row that has them. Instruments write "NaN" where they could not measure.
+std::vector<std::optional<Point>> punkty(const std::vector<Row>& wiersze, const Format& fmt) {
+    const auto finite = [](const Row& row, std::size_t i) {
+        const auto value = i < row.size() ? num(row[i]) : std::nullopt;
         return value && std::isfinite(*value) ? value : std::nullopt;
     };
+    std::vector<std::optional<Point>> found;
+    found.reserve(wiersze.size());
+    for (const auto& row : wiersze) {
+        const auto a = finite(row, fmt.numer), b = finite(row, fmt.numer + 1);
+        auto z = fmt.wysokosc || fmt.nieliczne ? finite(row, fmt.numer + 2) : 0;
+        if (fmt.nieliczne) z = z.value_or(0);
+        found.push_back(a && b && z ? std::optional(Point{fmt.numer ? row[0] : "", *a, *b, *z}) : std::nullopt);
+    }
+    return found;
+}
+
+// Takes back those that lie nowhere in the country, when the others do.
+void leaveOutStrays(std::vector<std::optional<Point>>& punkty, const XyzData& uklady) {
+    std::vector<Pair> pary;
+    for (const auto& punkt : punkty)
+        if (punkt) pary.push_back({punkt->a, punkt->b});
+    const auto stray = strays(pary, uklady);
+    for (auto next = stray.begin(); auto& punkt : punkty)
+        if (punkt && *next++) punkt.reset();
+}
+
+}  // namespace
+
+Points rozbierz(const std::vector<Row>& wiersze, const Format& fmt, const XyzData& uklady) {
+    const auto za_malo_kolumn = T("xyz.pow_za_malo_kolumn"), naglowek = T("xyz.pow_naglowek");
+    auto found = punkty(wiersze, fmt);
+    leaveOutStrays(found, uklady);
+
     Points result;
     for (std::size_t i = 0; i < wiersze.size(); ++i) {
         const auto& row = wiersze[i];
-        const auto skip = [&](std::string powod) {
-            result.pominiete.push_back(
-                {i + 1, std::move(powod), std::string(support::cut(support::join(row, " "), 40))});
-        };
-        if (row.size() < fmt.potrzeba()) {
-            skip(fill(za_malo_kolumn, row.size(), fmt.potrzeba()));
+        if (found[i]) {
+            auto& punkt = result.rows.emplace_back(std::move(*found[i]));
+            if (!fmt.numer) punkt.label = std::to_string(result.rows.size());
             continue;
         }
-        const auto a = finite(row[fmt.numer]), b = finite(row[fmt.numer + 1]);
-        const auto z = fmt.wysokosc ? finite(row[fmt.numer + 2]) : 0;
-        if (a && b && z)
-            result.rows.push_back({fmt.numer ? row[0] : std::to_string(result.rows.size() + 1), *a, *b, *z});
-        else
-            skip(std::string(naglowek));
+        const bool isShort = row.size() < fmt.potrzeba();
+        result.pominiete.push_back({i + 1,
+                                    isShort ? fill(za_malo_kolumn, row.size(), fmt.potrzeba()) : std::string(naglowek),
+                                    std::string(support::cut(support::join(row, " "), 40))});
     }
     return result;
 }

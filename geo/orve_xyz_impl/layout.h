@@ -19,6 +19,7 @@ std::optional<double> num(std::string_view tok);
 struct Format {
     bool numer = false;  // the first column is the label of the point
     bool wysokosc = false;
+    bool nieliczne = false;  // most rows have no height, and those that have one give it
 
     std::string nazwa() const;                                     // "XY", "NrXY", "XYZ", "NrXYZ"
     std::size_t potrzeba() const { return 2 + numer + wysokosc; }  // columns
@@ -39,7 +40,8 @@ struct Layout {
     std::string opis;           // what was found, for the user
     const Row* przyklad = {};   // the first row that holds numbers
 };
-Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&);
+// `kolumny_pewne`: the file shows which field is in which column, so that a single height is known for one.
+Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&, bool kolumny_pewne = false);
 
 struct Point {
     std::string label;  // without a column for it: 1, 2, 3...
@@ -54,6 +56,6 @@ struct Points {
     std::vector<Skipped> pominiete;
 };
 // Every row becomes either a point or a refusal with its reason.
-Points rozbierz(const std::vector<Row>& wiersze, const Format&);
+Points rozbierz(const std::vector<Row>& wiersze, const Format&, const XyzData&);
 
 }  // namespace orve_xyz_impl

@@ -13,9 +13,9 @@ namespace {
 std::string read(std::string_view text) {
     auto wiersze = czytaj_tekst(text);
     leaveOutExtraColumn(wiersze, orve_data::xyz_PL);
-    const auto layout = wykryj_format(wiersze, orve_data::xyz_PL);
+    const auto layout = wykryj_format(wiersze, orve_data::xyz_PL, text.find(';') != text.npos);
     if (!layout.fmt) return "? " + layout.opis;
-    const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt);
+    const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt, orve_data::xyz_PL);
     std::string result = layout.fmt->nazwa();
     const auto number = [](double value) { return support::general(value, 12); };
     for (const auto& [label, a, b, z] : rows)
@@ -40,6 +40,10 @@ TEST(Layout, TellsLabelsFromCoordinates) {
          "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102"},
         {"2001 BUD 5800010 6500010\n2002 BUD 5800020 6500020",
          "NrXY\n2001: 5800010 6500010 0\n2002: 5800020 6500020 0"},
+        {"Nr;Kod;X;Y;H\n1001;GR;5788470,165;7500859,941;108,52\n1002;GR;5788471;7500860;108,5\n"
+         "1007;BUD;5788472;7500861;108,4",
+         "NrXYZ\n1001: 5788470.165 7500859.941 108.52\n1002: 5788471 7500860 108.5\n1007: 5788472 7500861 108.4\n"
+         "1 nagłówek albo tekst zamiast liczby: Nr X Y H"},
         {"", "? plik ma mniej niż 2 kolumny"},
         {"1,5972481.37,7500000.12", "? plik ma mniej niż 2 kolumny"},
         {"P1 100\nP2 200", "? żaden wiersz nie wygląda na dane liczbowe"},
@@ -66,6 +70,16 @@ TEST(Layout, RefusesBadRowsAndMovesNoField) {
         {"1\t5800010\t6500010\t\t7\n2\t5800020\t6500020\t102\t7\n\t5800030\t6500030\t103\t7",
          "NrXYZ\n2: 5800020 6500020 102\n: 5800030 6500030 103\n"
          "1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010  7"},
+        // Neither a title with a date nor a mistyped digit is a point of a country's grid.
+        {"Pomiar 12 05 2024\n1 5800010.1 6500020.2 101\n2 5800011.1 6500021.2 101\n3 5800012.1 6500022.2 101",
+         "NrXYZ\n1: 5800010.1 6500020.2 101\n2: 5800011.1 6500021.2 101\n3: 5800012.1 6500022.2 101\n"
+         "1 nagłówek albo tekst zamiast liczby: Pomiar 12 05 2024"},
+        {"1 5800010.1 6500020.2 101\n2 5800011.1 6500021.2 101\n3 580012.1 6500022.2 101\n4 5800013.1 6500023.2 101",
+         "NrXYZ\n1: 5800010.1 6500020.2 101\n2: 5800011.1 6500021.2 101\n4: 5800013.1 6500023.2 101\n"
+         "3 nagłówek albo tekst zamiast liczby: 3 580012.1 6500022.2 101"},
+        // Most points have no height.
+        {"1;5800001;6500001;101.5\n2;5800002;6500002;\n3;5800003;6500003;\n4;5800004;6500004;",
+         "NrXY\n1: 5800001 6500001 101.5\n2: 5800002 6500002 0\n3: 5800003 6500003 0\n4: 5800004 6500004 0"},
         // A mistyped coordinate makes no labels of the others.
         {"65OO020.1 5800020.2 102.5\n6500030.1 5800030.2 102.6",
          "XYZ\n1: 6500030.1 5800030.2 102.6\n1 nagłówek albo tekst zamiast liczby: 65OO020.1 5800020.2 102.5"},

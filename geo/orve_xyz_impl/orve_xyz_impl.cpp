@@ -24,7 +24,7 @@ using orve_ui_core::powiedz;
 
 constexpr std::size_t MAX_KONTROLA = 2000;  // more points would make the import and each refresh slow
 
-// The grids of the market that was active at the first call. They stay until the program is started anew.
+// The grids of the market that was active when the add-on was loaded.
 const XyzData& dane() {
     static const auto& chosen = orve_data::xyz(orve_market::rynek());
     return chosen;
@@ -50,7 +50,7 @@ std::optional<std::string> wybierz_plik() {
     return std::string(support::unquoted(path));
 }
 
-std::optional<std::vector<Row>> wczytaj_liste(const std::string& path) {
+std::optional<List> wczytaj_liste(const std::string& path) {
     std::optional<List> list;
     try {
         list = wczytaj(path);
@@ -68,12 +68,13 @@ std::optional<std::vector<Row>> wczytaj_liste(const std::string& path) {
         return {};
     }
     if (list->typ == Kind::kWorkbook) powiedz("xyz.info_skoroszyt");
-    return std::move(list->wiersze);
+    return list;
 }
 
 // What the content leaves open, the user decides.
-std::optional<Format> ustal_format(const std::vector<Row>& wiersze) {
-    auto [fmt, opis, przyklad] = wykryj_format(wiersze, dane());
+std::optional<Format> ustal_format(const List& lista) {
+    const auto& wiersze = lista.wiersze;
+    auto [fmt, opis, przyklad] = wykryj_format(wiersze, dane(), lista.kolumny_pewne);
     if (!fmt) {
         powiedz("xyz.info_opis", {opis});
         if (przyklad) {
@@ -92,7 +93,7 @@ std::optional<Format> ustal_format(const std::vector<Row>& wiersze) {
         opis = support::fill(T("xyz.opis_wybor_uzytkownika"), n);
     }
     powiedz("xyz.rozpoznany_format", {fmt->nazwa(), opis});
-    powiedz(fmt->wysokosc ? "xyz.z_wczytuje" : "xyz.z_brak");
+    powiedz(fmt->wysokosc || fmt->nieliczne ? "xyz.z_wczytuje" : "xyz.z_brak");
     return fmt;
 }
 
@@ -182,12 +183,12 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
 void importxyz() {
     const auto path = wybierz_plik();
     if (!path) return;
-    auto wiersze = wczytaj_liste(*path);
-    if (!wiersze) return;
-    leaveOutExtraColumn(*wiersze, dane());
-    const auto fmt = ustal_format(*wiersze);
+    auto lista = wczytaj_liste(*path);
+    if (!lista) return;
+    leaveOutExtraColumn(lista->wiersze, dane());
+    const auto fmt = ustal_format(*lista);
     if (!fmt) return;
-    const auto [punkty, pominiete] = rozbierz(*wiersze, *fmt);
+    const auto [punkty, pominiete] = rozbierz(lista->wiersze, *fmt, dane());
     if (punkty.empty()) {
         powiedz("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
         pokaz_pominiete(pominiete, 3);
@@ -218,5 +219,6 @@ void importxyz() {
 }  // namespace orve_xyz_impl
 
 extern "C" void orve_xyz_impl_load() {
+    orve_xyz_impl::dane();
     orve_ui_core::add({"ORVE_XYZ", "ORVE_XYZ", &orve_xyz_impl::importxyz, "xyz.blad_ogolny"});
 }

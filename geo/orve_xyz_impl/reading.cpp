@@ -88,7 +88,7 @@ std::vector<Row> czytaj_tekst(std::string_view text) {
 }
 
 std::optional<List> wczytaj(const std::filesystem::path& path) {
-    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, czytaj_skoroszyt(path)};
+    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, czytaj_skoroszyt(path), true};
     std::string bytes;
     try {
         bytes = support::readFile(path);
@@ -96,7 +96,8 @@ std::optional<List> wczytaj(const std::filesystem::path& path) {
         return {};
     }
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
-    return List{Kind::kText, czytaj_tekst(support::plainText(bytes))};
+    const auto text = support::plainText(bytes);
+    return List{Kind::kText, czytaj_tekst(text), text.find(';') != text.npos || text.find('\t') != text.npos};
 }
 
 }  // namespace orve_xyz_impl

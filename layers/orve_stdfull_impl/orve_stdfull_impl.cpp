@@ -21,5 +21,6 @@ void vev() try {
 }  // namespace orve_stdfull_impl
 
 extern "C" void orve_stdfull_impl_load() {
+    orve_stdlayers_core::dane();
     host::command({"ORVE_VEV", "ORVE_LAYERSTD_FULL", "ORVE", &orve_stdfull_impl::vev});
 }

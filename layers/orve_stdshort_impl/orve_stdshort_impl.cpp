@@ -18,5 +18,6 @@ void wss() {
 }  // namespace orve_stdshort_impl
 
 extern "C" void orve_stdshort_impl_load() {
+    orve_stdlayers_core::dane();
     orve_ui_core::add({"ORVE_WSS", "ORVE_LAYERSTD_SHORT", &orve_stdshort_impl::wss, "warstwy.wss_blad"});
 }
