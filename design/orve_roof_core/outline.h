@@ -1,0 +1,15 @@
+#pragma once
+
+#include "host/geometry.h"
+#include "orve_roof_core.h"
+
+namespace orve_roof_core {
+
+using host::GcGePoint2d;
+using host::GcGeVector2d;
+
+GcGeVector2d unit(GcGeVector2d);     // zero when it has no direction
+Outline clean(const Outline& poly);  // without repeated and straight-through points, counter-clockwise
+Segments clip_ridges_do_obrysu(const Segments& ridges, const Outline& poly);  // what of them lies inside
+
+}  // namespace orve_roof_core
