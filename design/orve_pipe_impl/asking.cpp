@@ -1,0 +1,135 @@
+#include "asking.h"
+
+#include <algorithm>
+#include <array>
+
+#include "host/commandline.h"
+#include "orve_cad_core.h"
+#include "orve_texts.h"
+#include "orve_ui_core.h"
+#include "support/format.h"
+#include "support/number.h"
+#include "support/text.h"
+
+namespace orve_pipe_impl {
+
+using orve_texts::T;
+using support::fill;
+
+namespace {
+
+struct LastUsed {
+    double szerokosc = 0.5, zapas = 1;
+};
+
+struct Mode {
+    Tryb tryb;
+    std::string_view value, text;
+};
+constexpr std::array<Mode, 3> kModes{{{Tryb::kPunkty, "punkty", "rura.tryb_punkty"},
+                                      {Tryb::kPrzeszkoda, "przeszkoda", "rura.tryb_przeszkoda"},
+                                      {Tryb::kPrzeszkodaPytaj, "przeszkoda_pytaj", "rura.tryb_przeszkoda_pytaj"}}};
+
+// A double click on the command must not end the window, nor the Enter that started it.
+constexpr const char* kHoldKeys = R"(after 0 {
+    foreach key {<Return> <Escape>} {
+        after 500 [list bind . $key [bind . $key]]
+        bind . $key {}
+    }
+})";
+
+}  // namespace
+
+std::string pole(double length) { return support::replaceAll(support::fixed(length, 2), ".", ","); }
+
+double odczytaj(std::string_view typed, double before) {
+    const auto length = typed == pole(before) ? before : support::readTyped(typed).value_or(0);
+    return length > 0 ? length : before;
+}
+
+support::Shown panel(Parametry& parametry) {
+    auto window = support::Window::open(T("rura.tytul_okno"));
+    if (!window) return support::Shown::kNoDisplay;
+    auto& tk = *window;
+    // Each field has a variable of its own name, since the fields are gone when the window has closed.
+    const auto field = [&](std::string_view name, std::string_view text, int width) {
+        tk("set", name, text);
+        tk("ttk::entry", name, "-textvariable", name, "-width", width);
+    };
+    const auto whole = [&](std::string_view name, std::string_view padding) {
+        tk("grid", name, "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", padding);
+    };
+    const auto pair = [&](std::string_view left, std::string_view right, std::string_view padding) {
+        tk("grid", left, right, "-sticky", "w", "-pady", padding);
+        tk("grid", "configure", left, "-padx", "14 0");
+        tk("grid", "configure", right, "-padx", "6 14");
+    };
+    const auto hint = [&](std::string_view name, std::string_view text) {
+        tk("ttk::label", name, "-text", T(text), "-foreground", "#777", "-wraplength", 330, "-justify", "left");
+        whole(name, "2 6");
+    };
+
+    field(".szer", pole(parametry.szer), 12);
+    tk("ttk::label", ".szer_opis", "-text", T("rura.label_szerokosc"));
+    pair(".szer_opis", ".szer", "12 3");
+
+    tk("ttk::label", ".tryb_opis", "-text", T("rura.label_tryb"));
+    whole(".tryb_opis", "10 2");
+    const auto follow =
+        tk.on([&] { tk(".zapas", "configure", "-state", tk("set", "tryb") == "przeszkoda" ? "normal" : "disabled"); });
+    for (const auto& [tryb, value, text] : kModes) {
+        const auto button = fill(".%s", value);
+        tk("ttk::radiobutton", button, "-text", T(text), "-variable", "tryb", "-value", value, "-command", follow);
+        whole(button, "0");
+        if (tryb == parametry.tryb) tk("set", "tryb", value);
+    }
+
+    field(".zapas", pole(parametry.zapas), 12);
+    tk("ttk::label", ".zapas_opis", "-text", T("rura.label_zapas"));
+    pair(".zapas_opis", ".zapas", "8 2");
+    hint(".zapas_wskazowka", "rura.hint_zapas");
+
+    field(".prefiks", parametry.prefiks, 6);
+    tk("set", "opisuj", parametry.opisuj);
+    tk("ttk::checkbutton", ".opisuj", "-text", T("rura.opcja_opisz"), "-variable", "opisuj");
+    pair(".opisuj", ".prefiks", "6 2");
+    hint(".opis_wskazowka", "rura.hint_opisz");
+
+    tk("wm", "resizable", ".", false, false);
+    tk("focus", ".szer");
+    tk(".szer", "selection", "range", 0, "end");
+    tk("eval", kHoldKeys);
+    const auto shown = orve_cad_core::askOptions(tk, T("rura.btn_ok"));
+    if (shown != support::Shown::kConfirmed) return shown;
+
+    parametry.szer = odczytaj(tk("set", ".szer"), parametry.szer);
+    parametry.zapas = odczytaj(tk("set", ".zapas"), parametry.zapas);
+    parametry.tryb = std::ranges::find(kModes, tk("set", "tryb"), &Mode::value)->tryb;
+    parametry.opisuj = tk("set", "opisuj") == "1";
+    if (const auto prefiks = tk("set", ".prefiks"); !support::trim(prefiks).empty())
+        parametry.prefiks = support::trim(prefiks);
+    return shown;
+}
+
+double& ostatnia_szerokosc() { return host::thisRun<LastUsed>().szerokosc; }
+
+double pytaj_szerokosc() {
+    auto& last = ostatnia_szerokosc();
+    const auto answer = host::gcedGetString(true, fill(T("rura.prompt_szerokosc"), last));
+    if (const auto width = support::readTyped(answer.value); width && *width > 0) last = *width;
+    return last;
+}
+
+std::optional<double> pytaj_zapas() {
+    auto& last = host::thisRun<LastUsed>().zapas;
+    for (;;) {
+        const auto answer = host::gcedGetString(true, fill(T("rura.prompt_zapas_od_krawedzi"), last));
+        if (!answer) return {};
+        const auto typed = support::trim(answer.value);
+        if (typed.empty()) return last;
+        if (const auto margin = support::readTyped(typed); margin && *margin > 0) return last = *margin;
+        orve_ui_core::powiedz("rura.msg_zly_zapas", {typed});
+    }
+}
+
+}  // namespace orve_pipe_impl
