@@ -8,6 +8,8 @@
 #include "host/testing.h"
 #include "support/format.h"
 
+extern "C" void orve_legend_impl_load();
+
 namespace {
 
 constexpr double kEast = 7'500'000, kNorth = 5'600'000;
@@ -65,12 +67,14 @@ void renameBlocks() {
 }  // namespace
 
 int main() {
+    orve_legend_impl_load();
     for (const int count : {10'000, 100'000, 1'000'000}) {
         const double start = processorTime();
         fill(count);
         std::cout << support::fill("%d objects, made in %.2f s\n", count, processorTime() - start);
         for (const char* typed : {"ZOOM E", "LINE 7500000,5600000 7500001,5600001 ", "ZOOM E", "LIST L", "ERASE L", "U",
-                                  "LIST 7500015,5600018", "LIST W 7500000,5600000 7500009,5600009", "ERASE ALL", "U"}) {
+                                  "LIST 7500015,5600018", "LIST W 7500000,5600000 7500009,5600009",
+                                  "ORVE_LEGW 7600000,5600000", "ORVE_LEGW_ODSWIEZ", "ERASE ALL", "U"}) {
             const double begun = processorTime();
             host::test::run(std::string(typed) + "\n\n");
             std::cout << support::fill("  %9.2f ms  %s\n", (processorTime() - begun) * 1000, typed);
