@@ -116,7 +116,7 @@ support::Shown panel(Form& form) {
        "dodatek WLZ >100 m). Po policzeniu wskażesz punkt wstawienia tabeli werdyktów.");
     tk("grid", ".wskazowka", "-sticky", "w", "-padx", 14, "-pady", 4);
     tk("focus", cell(1, 0));
-    // Only the buttons end this window: pressed between two numbers, these keys would lose the rest.
+    // Pressed between two numbers, these keys would end the window and lose the rest.
     for (const auto* key : {"<Return>", "<Escape>"}) tk("bind", "TEntry", key, "break");
     const auto shown = orve_cad_core::askOptions(tk, "Policz >");
     if (shown == support::Shown::kConfirmed) form = {readNetwork(tk), readCircuits(tk)};
