@@ -11,6 +11,12 @@ int SelfTest::printLog() const {
     return failed ? 1 : 0;
 }
 
+int SelfTest::printTotal() const {
+    const int status = printLog();
+    std::cout << '\n' << passed << '/' << passed + failed << " OK\n";
+    return status;
+}
+
 int SelfTest::printSummary(std::string_view module) const {
     const int status = printLog();
     std::cout << module << " selftest: " << passed << " OK / " << failed << " FAIL\n";

@@ -26,6 +26,7 @@ struct SelfTest {
 
     // For a module that is run by itself: all print, and give the exit status.
     int printLog() const;                             // line by line
+    int printTotal() const;                           // the log, an empty line, then "11/12 OK"
     int printSummary(std::string_view module) const;  // the log, then "MODULE selftest: 11 OK / 1 FAIL"
     int printVerdict(std::string_view module) const;  // "MODULE selftest: PASS" or "FAIL", then the log
     int printCounts(std::string_view module) const;   // "MODULE self-test: 11/12 OK  [the failure]"

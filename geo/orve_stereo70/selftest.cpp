@@ -1,7 +1,6 @@
 #include "support/selftest.h"
 
 #include <cmath>
-#include <iostream>
 
 #include "orve_stereo70.h"
 #include "support/format.h"
@@ -68,9 +67,4 @@ support::SelfTest selftest() {
 }  // namespace
 }  // namespace orve_stereo70
 
-extern "C" int orve_stereo70_selftest() {
-    const auto test = orve_stereo70::selftest();
-    const int status = test.printLog();
-    std::cout << support::fill("\n%d/%d OK\n", test.passed, test.passed + test.failed);
-    return status;
-}
+extern "C" int orve_stereo70_selftest() { return orve_stereo70::selftest().printTotal(); }
