@@ -47,9 +47,10 @@ std::string wartosc_txt(std::string_view klucz, const Layer& w);  // the cell of
 inline constexpr double CHAR_W = 0.72, PROBKA_LINII_TH = 11;
 struct Widths {
     double char_w = CHAR_W;
-    double pad_th = 1.2;                                                          // on both sides of a text
-    double gap_th = 1;                                                            // between two columns
-    std::function<std::string_view(std::string_view)> tlumacz = std::identity();  // gives the heading of a key
+    double pad_th = 1.2;  // on both sides of a text
+    double gap_th = 1;    // between two columns
+    // Gives the heading of a key.
+    std::function<std::string_view(std::string_view)> tlumacz = std::identity();
 };
 struct Column : ColumnType {
     double x, w;  // from the left edge of the legend

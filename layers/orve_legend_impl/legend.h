@@ -39,7 +39,7 @@ host::Open<host::GcDbBlockTableRecord> modelSpace();  // to draw into; throws wh
 Pieces rysuj_legende(const Legend&, const Layers&);
 Pieces rysuj_legende_natywna(const Legend&, const Layers&);  // none when the drawing refuses the table
 
-// Sorts the layers, draws the legend and marks its pieces; how many there are.
+// Sorts the layers, draws the legend and records it on each piece; how many pieces have their record.
 int wstaw_legende(const Legend&, const Layers&);
 
 void odswiez();  // draws all legends of the drawing anew, with the layers as they are now

@@ -45,14 +45,16 @@ orve_table_core::Table tableOf(const Legend& legend, const Layers& warstwy) {
     return table;
 }
 
-// Moves what is in a definition to a layer. It lies on another one if that had the name when the definition was made.
-void moveTo(std::string_view warstwa, std::string_view block) {
+void putOn(std::string_view warstwa, GcDbObjectId entity) {
+    orve_reactive_core::zapisz_obiekt(
+        entity, [&](GcDbObject& object) { orve_downcast_core::as_klasa<GcDbEntity>(object)->setLayer(warstwa); });
+}
+
+// What is in a definition lies on another layer if that had the name when the definition was made.
+void putContentOn(std::string_view warstwa, std::string_view block) {
     auto record = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead)->getAt(block, GcDb::kForRead);
     for (const auto& part : record->entities())
-        if (part->layer() != warstwa)
-            orve_reactive_core::zapisz_obiekt(part->objectId(), [&](GcDbObject& object) {
-                orve_downcast_core::as_klasa<GcDbEntity>(object)->setLayer(warstwa);
-            });
+        if (part->layer() != warstwa) putOn(warstwa, part->objectId());
 }
 
 // A block definition on the layer that it shows, whose colour and linetype it takes.
@@ -62,7 +64,7 @@ std::optional<GcDbObjectId> sample(const Layer& w, std::string_view rodzaj, cons
     orve_boot::attempt(kModule, support::fill(co, w.nazwa), [&] {
         const auto nazwa = nazwa_blok_probki(w.nazwa, rodzaj);
         block = orve_cad_core::zapewnij_blok(nazwa, {content}, {.warstwa_geom = w.nazwa});
-        if (block) moveTo(w.nazwa, nazwa);
+        if (block) putContentOn(w.nazwa, nazwa);
         return block ? Gcad::eOk : Gcad::eFailed;
     });
     return block;
@@ -117,6 +119,8 @@ Pieces rysuj_legende_natywna(const Legend& legend, const Layers& warstwy) {
 
     Pieces pieces{*drawn.table};
     if (drawn.title) pieces.push_back(*drawn.title);
+    // Not on the current layer: that is another one whenever the legend is refreshed.
+    for (const auto piece : pieces) putOn("0", piece);
     return pieces;
 }
 
