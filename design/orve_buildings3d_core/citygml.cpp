@@ -27,17 +27,18 @@ struct Element {
     std::vector<Element> children = {};
 };
 
-// The element itself and all within it that have this name, in the order of the document.
-void find(const Element& from, std::string_view name, std::vector<const Element*>& found) {
+void addNamed(const Element& from, std::string_view name, std::vector<const Element*>& found) {
     if (from.name == name) found.push_back(&from);
-    for (const auto& child : from.children) find(child, name, found);
+    for (const auto& child : from.children) addNamed(child, name, found);
 }
+// The element itself and all within it that have this name, in the order of the document.
 std::vector<const Element*> named(const Element& from, std::string_view name) {
     std::vector<const Element*> found;
-    find(from, name, found);
+    addNamed(from, name, found);
     return found;
 }
 
+// Commas separate numbers, too; what is no number is passed over.
 std::vector<double> nums(std::string_view text) {
     std::vector<double> numbers;
     const auto spaced = support::replaceAll(text, ",", " ");
@@ -94,15 +95,15 @@ Ring exterior_ring(const Element& polygon, std::size_t usual) {
 bool isFootprint(const Element& element) { return element.name == "lod0FootPrint" || element.name == "lod0RoofEdge"; }
 
 // The points of footprints mostly have two numbers, those of other faces three.
-void find(const Element& from, std::size_t usual, std::vector<Ring>& faces) {
+void addFaces(const Element& from, std::size_t usual, std::vector<Ring>& faces) {
     if (isFootprint(from)) usual = 2;
     if (from.name == "Polygon")
         if (auto ring = exterior_ring(from, usual); ring.plan.size() >= 3) faces.push_back(std::move(ring));
-    for (const auto& child : from.children) find(child, usual, faces);
+    for (const auto& child : from.children) addFaces(child, usual, faces);
 }
 std::vector<Ring> facesOf(const Element& from) {
     std::vector<Ring> faces;
-    find(from, 3, faces);
+    addFaces(from, 3, faces);
     return faces;
 }
 

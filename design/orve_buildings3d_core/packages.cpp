@@ -45,14 +45,16 @@ template <class Fits> std::string valueOf(std::string_view name, std::string_vie
 
 // "'https://.../1465.zip'" without its quotes
 std::string_view quotedZip(std::string_view text) {
-    if (!text.starts_with('\'')) return {};
-    const auto link = text.substr(1, text.find('\'', 1) - 1);
-    return link.size() < text.size() - 1 && link.ends_with(".zip") ? link : std::string_view{};
+    const auto end = text.find('\'', 1);
+    if (!text.starts_with('\'') || end == text.npos) return {};
+    const auto link = text.substr(1, end - 1);
+    return link.ends_with(".zip") ? link : std::string_view{};
 }
 
 std::string_view fourDigits(std::string_view text) {
     if (text.starts_with('\'')) text.remove_prefix(1);
-    return text.find_first_not_of(kDigits) < 4 || text.size() < 4 ? std::string_view{} : text.substr(0, 4);
+    const auto digits = takeAll(text, kDigits);
+    return digits.size() < 4 ? std::string_view{} : digits.substr(0, 4);
 }
 
 // An address of a package without a name in front: the root, then "14/1465.zip".

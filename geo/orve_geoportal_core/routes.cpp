@@ -12,7 +12,9 @@
 namespace orve_geoportal_core {
 namespace {
 
-constexpr double kParallel = 1e-12, kNothing = 1e-9, kCounts = 1e-6;
+constexpr double kParallel = 1e-12;  // of the product of two directions
+constexpr double kNothing = 1e-9;    // of a segment, or in metres
+constexpr double kCounts = 1e-6;     // metres in a parcel, for each segment
 
 struct Segment {
     GcGePoint2d a, b;
