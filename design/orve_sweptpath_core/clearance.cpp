@@ -1,0 +1,179 @@
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <ranges>
+
+#include "tracking.h"
+
+namespace orve_sweptpath_core {
+
+namespace {
+
+using host::cross;
+using host::distance;
+using Line = std::span<const GcGePoint2d>;
+
+struct Segment {
+    GcGePoint2d from, to;
+};
+
+// Touching counts, lying along each other does not.
+std::optional<GcGePoint2d> crossing(Segment a, Segment b) {
+    const auto along = a.to - a.from, other = b.to - b.from, between = b.from - a.from;
+    const double turn = cross(along, other);
+    if (std::abs(turn) < 1e-12) return {};
+    const auto isOn = [](double share) { return -1e-9 <= share && share <= 1 + 1e-9; };
+    const double onA = cross(between, other) / turn, onB = cross(between, along) / turn;
+    if (!isOn(onA) || !isOn(onB)) return {};
+    return a.from + along * onA;
+}
+
+// Of segments that do not cross.
+double distance(Segment a, Segment b) {
+    return std::min({distance(a.from, b.from, b.to), distance(a.to, b.from, b.to), distance(b.from, a.from, a.to),
+                     distance(b.to, a.from, a.to)});
+}
+
+struct Ring {
+    Slad points;
+    double longest = 1e-6;  // no side is longer
+
+    explicit Ring(Slad closed) : points(std::move(closed)) {
+        for (std::size_t i = 1; i < points.size(); ++i)
+            longest = std::max(longest, distance(points[i - 1], points[i]) + 1e-6);
+    }
+
+    // It may overlap itself, so that it must be counted how often it winds around the point.
+    bool covers(GcGePoint2d point) const {
+        int turns = 0;
+        for (std::size_t i = 1; i < points.size(); ++i) {
+            const bool wasAbove = points[i - 1].y > point.y, isAbove = points[i].y > point.y;
+            const bool onLeft = cross(points[i] - points[i - 1], point - points[i - 1]) > 0;
+            if (isAbove && !wasAbove && onLeft) ++turns;
+            if (wasAbove && !isAbove && !onLeft) --turns;
+        }
+        return turns != 0;
+    }
+};
+
+struct Met {
+    Slad points = {};
+    double least = std::numeric_limits<double>::infinity();  // distance of all that does not cross
+};
+
+void meet(const Ring& ring, Segment edge, Met& met) {
+    for (std::size_t i = 1; i < ring.points.size();) {
+        const Segment side{ring.points[i - 1], ring.points[i]};
+        const double sidesApart = (distance(side.from, edge.from, edge.to) - met.least) / ring.longest;
+        if (sidesApart > 1) {  // so many sides cannot come nearer than others did
+            i += static_cast<std::size_t>(sidesApart);
+            continue;
+        }
+        if (const auto point = crossing(side, edge))
+            met.points.push_back(*point);
+        else
+            met.least = std::min(met.least, distance(side, edge));
+        ++i;
+    }
+}
+
+void meet(const Ring& ring, Line obstacle, Met& met) {
+    const auto before = met.points.size();
+    for (std::size_t i = 1; i < obstacle.size(); ++i) meet(ring, Segment{obstacle[i - 1], obstacle[i]}, met);
+    if (met.points.size() == before && obstacle.size() > 1 && ring.covers(obstacle[0]))
+        met.points.push_back(obstacle[0]);
+}
+
+Kolizja verdict(const Met& met, double margin) {
+    if (!met.points.empty()) return {.kolizje = met.points, .min_odleg = 0, .ok = false};
+    const double clearance = std::isinf(met.least) ? 0 : met.least;
+    return {.kolizje = {}, .min_odleg = clearance, .ok = clearance >= margin};
+}
+
+// What a body takes while it moves from one station to the next: the convex outline around both places.
+Ring roomBetween(Slad corners, const Slad& next) {
+    corners.insert(corners.end(), next.begin(), next.end());
+    std::ranges::sort(corners, {}, [](GcGePoint2d p) { return std::pair(p.x, p.y); });
+    Slad outline;
+    const auto add = [&](GcGePoint2d corner, std::size_t fixed) {
+        const auto turnsLeft = [&] { return cross(outline.back() - outline.end()[-2], corner - outline.back()) > 0; };
+        while (outline.size() > fixed && !turnsLeft()) outline.pop_back();
+        outline.push_back(corner);
+    };
+    for (const auto corner : corners) add(corner, 1);  // the lower side, from left to right
+    const auto lower = outline.size();
+    for (const auto corner : corners | std::views::reverse | std::views::drop(1)) add(corner, lower);
+    return Ring(outline);
+}
+
+// A unit of the vehicle on its way.
+struct Unit {
+    std::vector<Ring> rooms = {};  // one from each station to the next
+    double reach = 0;              // no room lies farther from the front axle
+
+    Unit(const Swept& s, Slad (&bodyAt)(const Swept&, std::size_t station)) {
+        for (std::size_t i = 1; i < s.front.size(); ++i) {
+            rooms.push_back(roomBetween(bodyAt(s, i - 1), bodyAt(s, i)));
+            for (const auto corner : rooms.back().points) reach = std::max(reach, distance(corner, s.front[i - 1]));
+        }
+    }
+
+    bool hits(const Swept& s, Line edge, Met& met) const {
+        const auto before = met.points.size();
+        for (std::size_t i = 0; i < rooms.size() && met.points.size() == before;) {
+            const double apart = distance(s.front[i], edge[0], edge[1]) - reach - met.least;
+            if (apart > 0)  // until the vehicle has come so far, it cannot be nearer than it was
+                i += 1 + static_cast<std::size_t>(apart / s.krok);
+            else
+                meet(rooms[i++], edge, met);
+        }
+        return met.points.size() > before;
+    }
+};
+
+Slad firstUnit(const Swept& s, std::size_t station) {
+    const auto& [fl, fr, rl, rr] = s.rogi;
+    return {fl[station], fr[station], rr[station], rl[station]};
+}
+
+}  // namespace
+
+double pole_wielokata(std::span<const GcGePoint2d> ring) { return std::abs(host::area(ring)); }
+
+Slad obwiednia_polygon(const Swept& s) {
+    // On a straight road both corners of a side reach equally far: then it is always the front one.
+    constexpr double kRounding = 1e-6;
+    Slad ring, right;
+    for (std::size_t i = 0; i < s.front.size(); ++i) {
+        const auto ahead = i + 1 < s.front.size() ? s.front[i + 1] - s.front[i] : s.front[i] - s.front[i - 1];
+        const auto reach = [&](GcGePoint2d corner) { return dot(corner - s.front[i], leftOf(unit(ahead))); };
+        const auto& [fl, fr, rl, rr] = s.rogi;
+        ring.push_back(reach(rl[i]) > reach(fl[i]) + kRounding ? rl[i] : fl[i]);
+        right.push_back(reach(rr[i]) < reach(fr[i]) - kRounding ? rr[i] : fr[i]);
+    }
+    ring.insert(ring.end(), right.rbegin(), right.rend());
+    ring.push_back(ring.front());
+    return ring;
+}
+
+Kolizja kolizja(std::span<const GcGePoint2d> ring, std::span<const Slad> przeszkody, double margines) {
+    const Ring measured(Slad(ring.begin(), ring.end()));
+    Met met;
+    for (const auto& obstacle : przeszkody) meet(measured, obstacle, met);
+    return verdict(met, margines);
+}
+
+Kolizja collisionOfBodies(const Swept& s, std::span<const Slad> obstacles, double margin) {
+    std::vector units{Unit(s, firstUnit)};
+    if (s.czlon) units.emplace_back(s, secondUnit);
+    Met met;
+    const auto meetUntilHit = [&](Line obstacle) {
+        for (std::size_t i = 1; i < obstacle.size(); ++i)
+            for (const auto& unit : units)
+                if (unit.hits(s, obstacle.subspan(i - 1, 2), met)) return;
+    };
+    for (const auto& obstacle : obstacles) meetUntilHit(obstacle);
+    return verdict(met, margin);
+}
+
+}  // namespace orve_sweptpath_core

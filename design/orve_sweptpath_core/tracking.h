@@ -1,0 +1,24 @@
+#pragma once
+
+#include "host/geometry.h"
+#include "orve_sweptpath_core.h"
+
+namespace orve_sweptpath_core {
+
+host::GcGeVector2d unit(host::GcGeVector2d);  // of a vector without length: the x axis
+constexpr host::GcGeVector2d leftOf(host::GcGeVector2d ahead) { return {-ahead.y, ahead.x}; }
+
+// Where a trace lies farthest from the front axle's path.
+struct Farthest {
+    double distance;
+    std::size_t station;
+};
+Farthest farthestFromFront(const Swept&, const Slad& trace);
+
+// The second unit at a station, as a closed rectangle; empty when there is none.
+Slad secondUnit(const Swept&, std::size_t station);
+
+// Of all bodies, from each station to the next. An obstacle that is hit counts once.
+Kolizja collisionOfBodies(const Swept&, std::span<const Slad> obstacles, double margin);
+
+}  // namespace orve_sweptpath_core
