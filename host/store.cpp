@@ -185,6 +185,7 @@ std::optional<std::uint64_t> readHandle(std::string_view text) {
 
 std::string trueClass(const Object& object) {
     if (object.type == "SOLID") return "GcDbSolid";
+    if (object.type == "REGION") return "GcDbRegion";  // its last marker is that of all solid bodies
     if (object.type == "TABLE") {
         auto records = textOf(object, 2);
         if (records == "BLOCK_RECORD") return "GcDbBlockTable";

@@ -23,6 +23,8 @@ std::filesystem::path install_dir();  // $ORVE_HOME, else ~/.local/share/orve
 std::string zainstalowana_wersja();
 std::string guid();               // a random identifier of the installation
 support::Json wczytaj_current();  // what `current.json` holds: an object, empty when there is none
+// The same of a file of settings that will be replaced by a changed one: what is damaged is kept beside it.
+support::Json settingsToChange(const std::filesystem::path&);
 
 // Logs and counters never throw, so they may stand anywhere, in loops too: repeated lines are thinned out, the files
 // stay small, and keys and passwords in addresses are left out.

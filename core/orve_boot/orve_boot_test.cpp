@@ -56,6 +56,8 @@ TEST_F(Boot, SettingsSurviveAndDamageMeansDefaults) {
     EXPECT_EQ(orve_boot::guid(), id);
     support::replaceFile(orve_boot::install_dir() / "ustawienia.json", "{");
     EXPECT_EQ(orve_boot::kanal(), "stable");
+    orve_boot::kanal_ustaw("test");
+    EXPECT_EQ(support::readFile(orve_boot::install_dir() / "ustawienia.json.uszkodzony"), "{");
 
     ::setenv("ORVE_HOME", "/proc/nowhere", 1);
     EXPECT_THROW(orve_boot::kanal_ustaw("test"), std::exception);

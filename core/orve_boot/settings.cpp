@@ -13,7 +13,7 @@ namespace {
 std::filesystem::path settingsFile() { return install_dir() / "ustawienia.json"; }
 
 void store(std::string_view key, support::Json value) {
-    auto settings = readObject(settingsFile());
+    auto settings = settingsToChange(settingsFile());
     settings.set(key, std::move(value));
     std::filesystem::create_directories(install_dir());
     support::replaceFile(settingsFile(), support::writeJson(settings, {.indent = 2}) + "\n");
@@ -53,6 +53,20 @@ support::Json readObject(const std::filesystem::path& file) {
         if (auto read = support::readJson(support::readFile(file)); read.as<support::Json::Object>()) return read;
     } catch (const support::Error&) {  // none yet, or damaged: as if nothing were set
     }
+    return support::Json::Object();
+}
+
+support::Json settingsToChange(const std::filesystem::path& file) {
+    if (!exists(file)) return support::Json::Object();
+    const std::string bytes = support::readFile(file);
+    try {
+        if (auto settings = support::readJson(bytes); settings.as<support::Json::Object>()) return settings;
+    } catch (const support::ValueError&) {
+    }
+    const std::string aside = file.string() + ".uszkodzony";
+    std::string name = aside;
+    for (int n = 1; !copy_file(file, name, std::filesystem::copy_options::skip_existing); ++n)
+        name = aside + "-" + std::to_string(n);
     return support::Json::Object();
 }
 

@@ -25,7 +25,7 @@ std::optional<std::string> sysvar(std::string_view name) {
     return text && !text->empty() ? std::optional(*text) : std::nullopt;
 }
 
-void zapisz_kontekst_cad() {
+void zapisz_kontekst_cad() noexcept try {
     struct Told {
         bool context = false;
     };
@@ -36,6 +36,8 @@ void zapisz_kontekst_cad() {
     if (auto value = sysvar("LOCALE")) kontekst.push_back("loc=" + *value);
     orve_boot::ustaw_kontekst_cad(support::join(kontekst, " "));
     orve_boot::ustaw_build_gs(orve_downcast_core::build_num());
+} catch (const std::exception& error) {
+    orve_boot::slad("orve_cad_core", "nie zapisalem kontekstu programu", error);
 }
 
 }  // namespace orve_cad_core

@@ -19,7 +19,7 @@ enum class Shown;
 }  // namespace support
 
 // What nearly every command does to the current drawing. When the drawing refuses, or there is no drawing program, the
-// answer is empty, false or 0, and nothing was changed.
+// answer is empty, false or 0, and nothing was changed. A breakdown of the program is thrown.
 namespace orve_cad_core {
 
 // Model space, to draw into: if (auto space = otworz_model_space()) space->appendGcDbEntity(*line);
@@ -144,6 +144,6 @@ std::string centruj_okno(support::Window& okno, Size = {});
 support::Shown askOptions(support::Window& okno, std::string_view confirm);  // the text of the second button
 
 // Tells the loader, once, in which program the add-on runs: for its log and for reports.
-void zapisz_kontekst_cad();
+void zapisz_kontekst_cad() noexcept;
 
 }  // namespace orve_cad_core

@@ -65,6 +65,7 @@ std::vector<std::string> measures() {
             line += support::fill(" %s of %d", outline->closed ? "closed" : "open", outline->points.size());
             add({outline->points.front(), outline->points.back()});
         }
+        if (const auto typed = as_typed(*entity); typed && line.empty()) line = typed->className();
         all.push_back(line);
     }
     return all;
@@ -88,7 +89,7 @@ TEST_F(Downcast, CurvesMeasureTheSameWhenTheyComeFromAFile) {
         "GcDbPolyline 20.000 mid 10,0 1.571 0,0 10,0 10,10 open of 3 0,0 10,10",
         "GcDbPolyline 34.142 mid 10,5 1.571 0,0 10,0 10,10 area 50.000 closed of 3 0,0 10,10",
         " open of 2 1,1 1,1",
-        ""};
+        "GcDbText"};
     test::setBuild(260813);
     EXPECT_EQ(measures(), expected);
     saveDrawing(file);
@@ -108,7 +109,7 @@ TEST_F(Downcast, MeasuresWhatOnlyComesFromFiles) {
         0 HATCH 10 0.0 20 0.0 30 0.0 2 SOLID 70 1 71 0 91 2
         92 2 72 0 73 1 93 4 10 0.0 20 0.0 10 10.0 20 0.0 10 10.0 20 10.0 10 0.0 20 10.0 97 0
         92 2 72 1 73 1 93 2 10 4.0 20 5.0 42 1.0 10 6.0 20 5.0 42 1.0 97 0 75 0 76 1 98 0
-        0 REGION 70 1
+        0 REGION 100 AcDbEntity 100 AcDbModelerGeometry 70 1
         0 ENDSEC 0 EOF)");
     support::replaceFile(file, support::join(groups, "\n"));
     openDrawing(file);
@@ -117,7 +118,7 @@ TEST_F(Downcast, MeasuresWhatOnlyComesFromFiles) {
                                         "GcDbSpline 7.000 mid 4,0 1.571 open of 65 0,0 4,3",
                                         "GcDb3dPolyline 10.000 mid 3,4 0.000 open of 65 0,0 3,4",
                                         " area 96.858",  // the hatch less its round island
-                                        ""}));
+                                        "GcDbRegion"}));
 }
 
 TEST_F(Downcast, TellsOnceThatTheBuildIsTooOld) {

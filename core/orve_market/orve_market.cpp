@@ -26,19 +26,6 @@ Market marketIn(const support::Json& settings) {
     return text ? znormalizuj(*text) : DOMYSLNY;
 }
 
-support::Json readOrSetAside(const std::filesystem::path& file) {
-    const std::string bytes = support::readFile(file);
-    try {
-        if (auto settings = support::readJson(bytes); settings.as<support::Json::Object>()) return settings;
-    } catch (const support::ValueError&) {
-    }
-    const std::string aside = file.string() + ".uszkodzony";
-    std::string name = aside;
-    for (int n = 1; !copy_file(file, name, std::filesystem::copy_options::skip_existing); ++n)
-        name = aside + "-" + std::to_string(n);
-    return {};
-}
-
 }  // namespace
 
 std::string_view code(Market market) {
@@ -81,7 +68,7 @@ Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base) {
     const Market market = znormalizuj(kod);
     if (base.empty()) create_directories(orve_boot::install_dir());  // a new user has none yet
     const auto file = settingsFile(base);
-    auto settings = exists(file) ? readOrSetAside(file) : support::Json();
+    auto settings = orve_boot::settingsToChange(file);
     settings.set(POLE, code(market));
     support::replaceFile(file, writeJson(settings, {.indent = 2, .lineEnd = "\r\n"}), ".cur.tmp");
     return market;

@@ -22,7 +22,7 @@ using Handles = std::vector<std::string>;
 std::optional<std::string> handle_z_oid(GcDbObjectId oid);
 
 // Records a new description of a type such as "LEGW" with its sources, in order, and what its command wants back later.
-// Texts of records hold no "|".
+// Texts of records hold no "|". The object must be closed: records of one that is open are refused.
 struct Recorded {
     bool ok = false;
     std::string sygnatura;  // of the sources as they are now

@@ -71,11 +71,9 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
     orve_boot::attempt(
         kModule,
         "nie udalo sie zapisac powiazania obiektu z opisem — opis nie bedzie sie przeliczal po zmianie obiektu", [&] {
-            auto status = Gcad::eOk;
-            zapisz_obiekt(oid, [&](GcDbObject& object) {
-                status = object.setXData(list);
-                written = status == Gcad::eOk;
-            });
+            auto status = Gcad::eInUse;
+            zapisz_obiekt(oid, [&](GcDbObject& object) { status = object.setXData(list); });
+            written = status == Gcad::eOk;
             return status;
         });
     return written;

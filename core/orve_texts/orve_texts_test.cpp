@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <regex>
+#include <set>
 
 #include "catalogue.h"
 #include "support/file.h"
@@ -135,7 +136,12 @@ TEST_F(Texts, KeepTheirForm) {
 
 // A key that was misspelt would be shown to users in place of its text.
 TEST_F(Texts, AreThereForEveryKeyInTheCode) {
-    const std::regex use(R"re(\b(?:T|kw)\("([a-z]+\.\w+)"[,)])re");
+    std::set<std::string> families, keys;
+    for (const Entry& entry : KATALOG) {
+        families.emplace(entry.key.substr(0, entry.key.find('.')));
+        keys.emplace(entry.key);
+    }
+    const std::regex use(R"re("([a-z]+)(\.[a-z]\w*)")re");
     const auto project = std::filesystem::path(ORVE_TEST_FILES).parent_path().parent_path().parent_path();
     std::filesystem::recursive_directory_iterator file(project), last;
     for (; file != last; ++file) {
@@ -144,8 +150,12 @@ TEST_F(Texts, AreThereForEveryKeyInTheCode) {
             file.disable_recursion_pending();
         if (file->path().extension() != ".cpp") continue;
         const auto source = support::readFile(file->path());
-        for (std::sregex_iterator found(source.begin(), source.end(), use), end; found != end; ++found)
-            EXPECT_TRUE(std::ranges::count(KATALOG, (*found)[1].str(), &Entry::key)) << name << ": " << (*found)[1];
+        for (std::sregex_iterator found(source.begin(), source.end(), use), end; found != end; ++found) {
+            const std::string family = (*found)[1], key = family + (*found)[2].str();
+            const auto next = keys.lower_bound(key);  // a key with a "_" at its end is put together
+            const bool isThere = next != keys.end() && (key.ends_with('_') ? next->starts_with(key) : *next == key);
+            EXPECT_TRUE(isThere || !families.contains(family)) << name << ": " << key;
+        }
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iostream>
+#include <regex>
 
 #include "catalogue.h"
 #include "orve_texts.h"
@@ -61,9 +62,9 @@ void checkPrompts(support::SelfTest& test) {
 // What is wrong with a text that its command fills with these values; one without values is shown as it is.
 std::string fault(std::string_view text, const std::vector<Value>& values) try {
     if (text.empty()) return "brak";
-    if (!values.empty()) fill(text, values);
-    const bool open = values.empty() && support::replaceAll(text, "%%", "").find('%') != std::string::npos;
-    return open ? "placeholder bez argumentow" : "";
+    static const std::regex placeholder(R"(%[sdfg(])");
+    const std::string shown = values.empty() ? support::replaceAll(text, "%%", "") : fill(text, values);
+    return std::regex_search(shown, placeholder) ? "placeholder bez argumentow" : "";
 } catch (const support::Error& error) {
     return error.kind() + ": " + error.what();
 }
