@@ -187,6 +187,17 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_LT(box->maxPoint().distanceTo({100, 108, 0}), 1e-9);
     EXPECT_NEAR(distanceTo(store(), reference->read(), {98, 104}), 0, 1e-9);
     EXPECT_NEAR(distanceTo(store(), reference->read(), {96, 109}), 1, 1e-9);
+
+    auto& array = *store().find(reference->objectId().handle);  // of three columns and two rows
+    for (auto& group : std::vector<resbuf>{{70, 3}, {71, 2}, {44, 10.0}, {45, 5.0}}) putGroup(array, {}, group);
+    store().change(array);
+    EXPECT_LT(reference->getGeomExtents()->minPoint().distanceTo({91, 100, 0}), 1e-9);
+    EXPECT_LT(reference->getGeomExtents()->maxPoint().distanceTo({100, 128, 0}), 1e-9);
+    EXPECT_NEAR(distanceTo(store(), array, {93, 124}), 0, 1e-9);
+    putGroup(array, {}, {71, 100'000'000});
+    EXPECT_NEAR(distanceTo(store(), array, {96, 109}), 4, 1e-9) << "of so many, only the box around all counts";
+    for (const int code : {70, 71}) dropGroup(array, {}, code);
+
     reference->setRotation(kPi / 4);  // its box is wider than what it draws
     GcDbExtents window;
     window.addPoint({99, 99, 0});

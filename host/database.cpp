@@ -164,7 +164,8 @@ template <class Record> Gcad::ErrorStatus GcDbSymbolTable<Record>::add(Record& r
 
 template <class Record> std::vector<std::string> GcDbSymbolTable<Record>::names() const {
     std::vector<std::string> all;
-    for (auto* record : store().living(read().members)) all.push_back(textOf(*record, 2));
+    for (auto* record : store().living(read().members))
+        if (auto name = textOf(*record, 2); !name.empty()) all.push_back(std::move(name));  // files of shapes have none
     return all;
 }
 

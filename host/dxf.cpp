@@ -163,7 +163,7 @@ std::string decoded(std::string bytes) {
     if (support::isUtf8(bytes) && (version.empty() || version >= kOldestVersion)) return bytes;
     if (version.empty()) return support::decoded(bytes);
     if (version >= kOldestVersion) return support::repaired(bytes);
-    if (!std::ranges::all_of(bytes, [](char c) { return static_cast<unsigned char>(c) < 0x80; }))
+    if (!support::isUtf8(bytes))  // GIS programs write it whatever page they name
         bytes = fromCodePage(variable(bytes, "$DWGCODEPAGE"), bytes);
     if (bytes.find("\\U+") != bytes.npos) bytes = withCharacters(bytes);
     return bytes;

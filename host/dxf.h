@@ -76,6 +76,9 @@ std::string decoded(std::string bytes);
 // Throws a ValueError with the line number when the text is broken. All handles are moved up by `above`.
 Content read(std::string_view text, std::uint64_t above = 0);
 
+// Some programs write the x of all points before the first y. Puts them together; answers whether no point lacks one.
+bool gatherPoints(Object& entity);
+
 // Bring objects of old and handwritten files to the present form: class markers, light polylines and so on.
 void modernizeEntity(Object&);
 void modernizeRecord(Object&);

@@ -192,14 +192,14 @@ Open<GcDbBlockReference> GcDbBlockReference::make(GcGePoint3d position, GcDbObje
 
 Gcad::ErrorStatus GcDbBlockReference::setRotation(double radians) {
     if (!std::isfinite(radians)) return Gcad::eBadValue;
-    return change([&](Object& reference) { putGroup(reference, "AcDbBlockReference", {50, degrees(radians)}); });
+    return change([&](Object& reference) { putGroup(reference, {}, {50, degrees(radians)}); });
 }
 
 Gcad::ErrorStatus GcDbBlockReference::setScaleFactors(const GcGeScale3d& scale) {
     if (!finite({scale.x, scale.y, scale.z}) || scale.x == 0 || scale.y == 0 || scale.z == 0) return Gcad::eBadValue;
     return change([&](Object& reference) {
         for (auto [code, factor] : {std::pair(41, scale.x), std::pair(42, scale.y), std::pair(43, scale.z)})
-            putGroup(reference, "AcDbBlockReference", {code, factor});
+            putGroup(reference, {}, {code, factor});
     });
 }
 
@@ -207,8 +207,8 @@ Gcad::ErrorStatus GcDbBlockReference::setNormal(GcGeVector3d normal) {
     if (!finite({normal.x, normal.y, normal.z}) || normal == GcGeVector3d{}) return Gcad::eBadValue;
     auto place = position();
     return change([&](Object& reference) {
-        host::setNormal(reference, "AcDbBlockReference", normal);
-        putGroup(reference, "AcDbBlockReference", {10, Plane(reference).fromWorld(place)});
+        host::setNormal(reference, {}, normal);
+        putGroup(reference, {}, {10, Plane(reference).fromWorld(place)});
     });
 }
 

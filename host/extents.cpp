@@ -51,6 +51,21 @@ Placing placingOf(const Object& reference, const Object& block) {
             .z = plane.normal() * high};
 }
 
+// A reference can show its block in rows and columns, which turn with it: how many, and the steps between them.
+struct Array {
+    double columns = 1, rows = 1;
+    GcGeVector3d right = {}, up = {};
+};
+Array arrayOf(const Object& reference) {
+    if (reference.type != "INSERT") return {};
+    const double turn = realOf(reference, 50);
+    const auto count = [&](int code) {
+        return static_cast<double>(std::max<std::int64_t>(1, wholeOf(reference, code)));
+    };
+    return {count(70), count(71), across(reference, turn, realOf(reference, 44)),
+            across(reference, turn + 90, realOf(reference, 45))};
+}
+
 std::vector<GcGePoint3d> textFrame(const Object& text) {
     double height = realOf(text, 40, 1), width = textWidth(textOf(text, 1), height) * realOf(text, 41, 1, "AcDbText");
     if (width <= 0) return {};
@@ -150,18 +165,31 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
         std::ranges::move(simpleOutlines(entity), std::back_inserter(all));
         return;
     }
-    if (all.size() > kMost || depth > kDeepest) {
+    auto addBox = [&] {
         if (auto box = extents(drawing, entity)) {
             auto low = box->minPoint(), high = box->maxPoint();
             all.push_back({frame(low, {high.x - low.x, 0, 0}, {0, high.y - low.y, 0}), false});
         }
-        return;
-    }
+    };
+    if (all.size() > kMost || depth > kDeepest) return addBox();
     auto first = all.size();
     for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all);
     if (entity.type == "DIMENSION") return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
+    const auto array = arrayOf(entity);
+    const auto last = all.size();
+    if (static_cast<double>(last - first) * array.columns * array.rows > static_cast<double>(kMost)) {
+        all.resize(first);
+        return addBox();
+    }
+    for (double row = 0; row < array.rows; ++row)
+        for (double column = row == 0 ? 1 : 0; column < array.columns; ++column)
+            for (auto i = first; i < last; ++i) {
+                auto copy = all[i];
+                for (auto& point : copy.points) point = point + array.right * column + array.up * row;
+                all.push_back(std::move(copy));
+            }
     for (auto& part : entity.parts)
         if (isShownAttribute(part)) std::ranges::move(simpleOutlines(part), std::back_inserter(all));
 }
@@ -198,8 +226,12 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
         auto place = placingOf(entity, *block);
         if (content) {
             std::array corners{content->minPoint(), content->maxPoint()};
-            for (int i = 0; i < 8; ++i)
-                box.addPoint(place({corners[i & 1].x, corners[i >> 1 & 1].y, corners[i >> 2 & 1].z}));
+            const auto array = arrayOf(entity);
+            const auto right = array.right * (array.columns - 1), up = array.up * (array.rows - 1);
+            for (int i = 0; i < 8; ++i) {
+                const auto corner = place({corners[i & 1].x, corners[i >> 1 & 1].y, corners[i >> 2 & 1].z});
+                for (auto& step : {GcGeVector3d(), right, up, right + up}) box.addPoint(corner + step);
+            }
         }
         for (auto& part : entity.parts)
             if (isShownAttribute(part))

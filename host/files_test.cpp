@@ -13,6 +13,7 @@
 #include "support/error.h"
 #include "support/file.h"
 #include "support/number.h"
+#include "support/test_python.h"
 #include "support/text.h"
 
 namespace host {
@@ -229,6 +230,84 @@ TEST_F(Files, bringOldAndHandwrittenEntitiesUpToDate) {
     }
     open(entities("0 POINT"));
     EXPECT_EQ(firstEntity().handle, 0x100) << "as in a new drawing";
+}
+
+// Faults of other programs, as they really write them. What LIST says must still hold after saving and opening again.
+TEST_F(Files, ofOtherProgramsLoseNothing) {
+    struct Case {
+        std::string_view what, input, listed, remarks = "";
+    };
+    const auto list = [] { return test::run("LIST ALL\n").substr(1); };
+    for (auto& [what, input, listed, remarks] : {
+             Case{"a block in rows and columns",
+                  "0 SECTION 2 BLOCKS 0 BLOCK 8 0 2 CHAIR 10 0 20 0 0 LINE 8 0 10 0 20 0 11 1 21 1 0 ENDBLK 0 ENDSEC "
+                  "0 SECTION 2 ENTITIES 0 INSERT 5 100 100 AcDbEntity 8 0 100 AcDbMInsertBlock 2 CHAIR 10 0 20 0 70 4 "
+                  "71 3 44 2 45 2 0 ENDSEC 0 EOF",
+                  "#100 INSERT \"0\" (0,0) \"CHAIR\""},
+             Case{"the layer behind the second marker",
+                  "0 SECTION 2 ENTITIES 0 LINE 5 100 100 AcDbEntity 100 AcDbLine 8 Walls 62 3 10 0 20 0 11 5 21 5 "
+                  "0 ENDSEC 0 EOF",
+                  "#100 LINE \"Walls\" (0,0) (5,5) color=3", "Missing layers were added: Walls"},
+             Case{"every x before every y", "0 SECTION 2 ENTITIES 0 LINE 8 0 10 1 11 9 20 2 21 8 0 ENDSEC 0 EOF",
+                  "#100 LINE \"0\" (1,2) (9,8)"},
+             Case{"no y at all", "0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 0 ENDSEC 0 EOF", "#100 POINT \"0\" (1,0)",
+                  "Points that lack a coordinate have 0 there"},
+             Case{"a variable twice",
+                  "0 SECTION 2 HEADER 9 $ACADVER 1 AC1021 9 $ACADVER 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 "
+                  "20 2 0 ENDSEC 0 EOF",
+                  "#100 POINT \"0\" (1,2)"},
+             Case{"the end of a block among entities",
+                  "0 SECTION 2 TABLES 0 TABLE 2 BLOCK_RECORD 0 BLOCK_RECORD 5 20 2 *Paper_Space0 0 ENDTAB 0 ENDSEC "
+                  "0 SECTION 2 ENTITIES 0 POINT 5 100 8 0 10 1 20 2 0 ENDBLK 330 20 0 ENDSEC 0 EOF",
+                  "#100 POINT \"0\" (1,2)", "Objects in a section for others were left out"},
+         }) {
+        EXPECT_EQ(open(lines(input)), remarks) << what;
+        EXPECT_EQ(list(), listed) << what;
+        EXPECT_EQ(open(save()), "") << what;
+        EXPECT_EQ(list(), listed) << what;
+    }
+}
+
+// The same for what LIST does not show: these words are in the file, and still there after saving twice.
+TEST_F(Files, ofOtherProgramsKeepWhatNobodySees) {
+    for (std::string_view input : {
+             // The style of a file of shapes has no name.
+             "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 5 20 2 _ 70 1 3 ltypeshp.shx 0 STYLE 5 21 2 _ 70 1 3 own.shx "
+             "0 ENDTAB 0 ENDSEC 0 EOF",
+             // A dictionary with the handle of a table.
+             "0 SECTION 2 TABLES 0 TABLE 2 APPID 5 E 0 APPID 5 20 2 X 70 0 0 ENDTAB 0 ENDSEC 0 SECTION 2 OBJECTS "
+             "0 DICTIONARY 5 C 330 0 100 AcDbDictionary 3 MINE 350 E 0 DICTIONARY 5 E 330 C 100 AcDbDictionary 3 DATA "
+             "350 F 0 XRECORD 5 F 330 E 100 AcDbXrecord 1 important 0 ENDSEC 0 EOF",
+             // Random handles of 64 bits
+             "0 SECTION 2 ENTITIES 0 POINT 5 D9B071D01A0ACD22 8 0 10 1 20 2 0 ENDSEC 0 SECTION 2 OBJECTS 0 DICTIONARY "
+             "5 C 330 0 100 AcDbDictionary 3 ACAD_GROUP 350 D 0 DICTIONARY 5 D 330 C 100 AcDbDictionary 3 G 350 "
+             "F9B071D01A0ACD22 0 GROUP 5 F9B071D01A0ACD22 330 D 100 AcDbGroup 300 _ 70 0 71 1 340 D9B071D01A0ACD22 "
+             "0 ENDSEC 0 EOF",
+         }) {
+        open(lines(input));
+        open(save());
+        const auto saved = save();
+        for (auto word : support::words(input))
+            EXPECT_TRUE(word.size() < 7 || saved.find("\n" + std::string(word) + "\n") != saved.npos) << word;
+    }
+}
+
+TEST_F(Files, findTheSpaceOfALayout) {
+    // Programs for clouds of points leave out the handles of the records that their layouts name.
+    open(
+        lines("0 SECTION 2 TABLES 0 TABLE 2 BLOCK_RECORD 5 1 0 BLOCK_RECORD 2 *Model_Space 340 22 0 BLOCK_RECORD 2 "
+              "*Paper_Space 340 1E 0 ENDTAB 0 ENDSEC 0 SECTION 2 OBJECTS 0 DICTIONARY 5 C 330 0 100 AcDbDictionary "
+              "3 ACAD_LAYOUT 350 1A 0 DICTIONARY 5 1A 330 C 100 AcDbDictionary 3 Sheet 350 1E 3 Model 350 22 "
+              "3 Lost 350 26 0 LAYOUT 5 1E 330 1A 100 AcDbPlotSettings 1 _ 100 AcDbLayout 1 Sheet 70 1 71 1 330 1B "
+              "0 LAYOUT 5 22 330 1A 100 AcDbPlotSettings 1 _ 100 AcDbLayout 1 Model 70 1 71 0 330 1F "
+              "0 LAYOUT 5 26 330 1A 100 AcDbPlotSettings 1 _ 100 AcDbLayout 1 Lost 70 1 71 2 330 23 0 ENDSEC 0 EOF"));
+    save();
+    EXPECT_EQ(support::pythonPrints("import sys, ezdxf\n"
+                                    "drawing = ezdxf.readfile(sys.argv[1])\n"
+                                    "audit = drawing.audit()\n"
+                                    "print(drawing.layout_names(), audit.errors, audit.fixes)",
+                                    file),
+              "['Sheet', 'Model'] [] []\n");
 }
 
 TEST_F(Files, refuseWhatTheyCannotRead) {

@@ -143,9 +143,50 @@ void makeLight(Object& polyline) {
     polyline.parts.clear();
 }
 
+// Programs that share one old library write layer and look behind the second marker.
+void gatherCommon(Object& entity) {
+    if (findGroup(entity, 8, "AcDbEntity") || !findGroup(entity, 8)) return;
+    for (const int code : {8, 6, 62, 370, 48}) {
+        const auto* group = findGroup(entity, code);
+        if (!group || findGroup(entity, code, "AcDbEntity")) continue;
+        auto moved = *group;
+        dropGroup(entity, {}, code);
+        putGroup(entity, "AcDbEntity", std::move(moved));
+    }
+}
+
 }  // namespace
 
+bool gatherPoints(Object& entity) {
+    if (markersOf(entity).first.empty()) return true;  // what its numbers mean is unknown
+    constexpr std::size_t kFew = 100;                  // entities with single points have no more groups
+    auto& groups = entity.groups;
+    bool whole = true;
+    for (std::size_t i = 0; i < groups.size(); ++i) {
+        const int code = groups[i].restype;
+        const auto* x = std::get_if<double>(&groups[i].value);
+        if (!x || !beginsPoint(code)) continue;
+        const auto takeLater = [&](int wanted) -> std::optional<double> {
+            if (groups.size() > kFew) return {};
+            const auto from = groups.begin() + static_cast<std::ptrdiff_t>(i);
+            const auto found = std::find_if(from, groups.end(), [&](auto& group) { return group.restype == wanted; });
+            if (found == groups.end()) return {};
+            const double value = found->rreal();
+            groups.erase(found);
+            return value;
+        };
+        const auto y = takeLater(code + 10), z = takeLater(code + 20);
+        if (z)
+            groups[i].value = GcGePoint3d{*x, y.value_or(0), *z};
+        else
+            groups[i].value = GcGePoint2d{*x, y.value_or(0)};
+        whole = whole && y;
+    }
+    return whole;
+}
+
 void modernizeEntity(Object& entity) {
+    gatherCommon(entity);
     if (std::ranges::count_if(entity.groups, isMarker) < 2 || !isEntity(entity)) putMarkers(entity, "AcDbEntity");
     for (auto& part : entity.parts) modernizeEntity(part);
     const bool sequence = entity.type == "POLYLINE" || !entity.parts.empty();
@@ -153,7 +194,7 @@ void modernizeEntity(Object& entity) {
         entity.parts.push_back({.type = "SEQEND", .groups = {{100, "AcDbEntity"}}, .fromFile = true});
     if (entity.type == "INSERT") {
         dropGroup(entity, {}, 66);
-        if (sequence) putGroup(entity, "AcDbBlockReference", {66, 1});
+        if (sequence) putGroup(entity, {}, {66, 1});
     }
     if (entity.type == "POLYLINE" && trueClass(entity) == "GcDb2dPolyline" && isLight(entity)) makeLight(entity);
     if (entity.type == "LWPOLYLINE")  // the number is what others count on

@@ -90,7 +90,7 @@ public:
         for (auto& table : file_.tables) addTable(table);
         for (auto& block : file_.blocks) nameBlock(block);
         for (auto& object : file_.others)
-            if (!isMisplaced(*object, isEntity(*object))) insert(std::move(object));
+            if (!isMisplaced(*object, isEntity(*object)) && findSpaceOf(*object)) insert(std::move(object));
         addFrame();
         for (auto& block : file_.blocks) fillBlock(block);
         for (auto& entity : file_.entities) {
@@ -140,7 +140,7 @@ private:
     }
     void claimPart(Object& part) {
         claimHandle(part);
-        if (part.handle == 0) part.handle = made_->nextHandle();
+        if (part.handle == 0) part.handle = made_->takeHandle();
         made_->keepHandlesAbove(part.handle);
         parts_.insert(part.handle);
         if (part.extensionDictionary != 0) extended_.push_back(&part);
@@ -159,11 +159,28 @@ private:
             record->owner = own->handle;
             // Several viewports of one name are one arrangement of the screen.
             const bool taken = record->type != "VPORT" && made_->named(record->type, name);
-            if (name.empty() || taken || record->type != textOf(*own, 2) || record->type == "TABLE")
+            // Linetypes refer by handle to the files of their shapes.
+            const bool shapes = record->type == "STYLE" && (wholeOf(*record, 70) & 1) != 0;
+            if ((name.empty() && !shapes) || taken || record->type != textOf(*own, 2) || record->type == "TABLE") {
                 remarks.add("Records without a name of their own were left out", name);
-            else
-                insert(std::move(record));
+                continue;
+            }
+            const auto& inserted = insert(std::move(record));
+            spaces_.emplace(handleOf(inserted, 340), inserted.handle);
         }
+    }
+
+    // A layout names its space by handle, and the space its layout; in some files only the second holds. Answers
+    // whether a layout has a space; other objects need none.
+    bool findSpaceOf(Object& layout) {
+        if (layout.type != "LAYOUT" || isSpace(handleOf(layout, 330, kLayout))) return true;
+        const auto space = spaces_.find(layout.handle);
+        if (space == spaces_.end() || !isSpace(space->second)) {
+            remarks.add("Layouts without a space were left out", textOf(layout, 1, {}, kLayout));
+            return false;
+        }
+        putGroup(layout, kLayout, {330, handleText(space->second)});
+        return true;
     }
 
     // Makes sure that there is a record for each block, so that blocks can refer to later ones.
@@ -206,17 +223,19 @@ private:
         return insert(std::move(record));
     }
 
-    // Tables and their records can stand neither among entities nor among other objects.
+    // Tables, their records and the ends of blocks can stand neither among entities nor among other objects.
     bool isMisplaced(const Object& object, bool otherwise = false) {
-        if (!otherwise && !isRecord(object) && object.type != "TABLE") return false;
+        const bool frame = object.type == "TABLE" || object.type == "BLOCK" || object.type == "ENDBLK";
+        if (!otherwise && !frame && !isRecord(object)) return false;
         remarks.add("Objects in a section for others were left out");
         return true;
     }
 
     void addEntity(std::unique_ptr<Object> entity) {
         if (isMisplaced(*entity)) return;
+        if (!dxf::gatherPoints(*entity)) remarks.add("Points that lack a coordinate have 0 there");
         dxf::modernizeEntity(*entity);
-        if (entity->type == "INSERT" && textOf(*entity, 2, {}, "AcDbBlockReference").empty()) {
+        if (entity->type == "INSERT" && textOf(*entity, 2).empty()) {
             remarks.add("References without a block were left out");
             return;
         }
@@ -328,6 +347,7 @@ private:
     std::unique_ptr<Store> made_;
     Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, dimensionStyles_{"DIMSTYLE"},
         blocks_{"BLOCK_RECORD"};
+    std::unordered_map<std::uint64_t, std::uint64_t> spaces_ = {};  // by the layouts that their records name
     std::unordered_set<std::uint64_t> parts_ = {};   // handles of parts, which the drawing does not look up
     std::unordered_set<std::uint64_t> filled_ = {};  // block records whose content the file holds
     std::unordered_map<std::uint64_t, std::unordered_set<std::string>> shows_ = {};  // names of the blocks in a block
@@ -489,10 +509,11 @@ void Builder::finishOwners() {
     // Before there were owners in the file, only the dictionaries told.
     const auto* root = made_->rootDictionary();
     for (const auto handle : made_->others) {
-        const auto& dictionary = *made_->find(handle);
+        auto& dictionary = *made_->find(handle);
         if (dictionary.type.find("DICTIONARY") == std::string::npos) continue;
+        dropEntries(dictionary, [&](auto entry) { return !made_->find(entry); });
         for (const auto& [key, entry] : entriesOf(dictionary))
-            if (auto* object = made_->find(entry); object && object != root && !made_->find(object->owner))
+            if (auto* object = made_->find(entry); object != root && !made_->find(object->owner))
                 object->owner = handle;
     }
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstring>
 #include <iterator>
+#include <unordered_set>
 
 #include "host/dxf.h"
 #include "support/error.h"
@@ -13,7 +14,6 @@ namespace host::dxf {
 
 namespace {
 
-constexpr std::uint64_t kHighestHandle = std::uint64_t{1} << 60;  // so that new ones can go on from there
 constexpr std::size_t kMostObjects = 10'000'000, kMostGroups = 10'000'000, kMostGroupsInAll = 100'000'000;
 
 // The groups of a file, one after another.
@@ -117,11 +117,14 @@ private:
     }
 
     void header() {
+        std::unordered_set<std::string_view> known;
         while (in_.code == 9) {
-            auto& [name, groups] = file_.variables.emplace_back(in_.value, std::vector<resbuf>());
+            const bool isFirst = known.insert(in_.value).second;
+            Section variable(std::string(in_.value), {});
             in_.next();
-            if (name == "$HANDSEED" && in_.code == 5) file_.handleSeed = handleHere();
-            while (in_.code != 9 && in_.code > 0) groups.push_back(group());
+            if (variable.first == "$HANDSEED" && in_.code == 5) file_.handleSeed = handleHere();
+            while (in_.code != 9 && in_.code > 0) variable.second.push_back(group());
+            if (isFirst) file_.variables.push_back(std::move(variable));
         }
         until("ENDSEC", [&] { in_.fail("a variable should stand here"); });
     }
@@ -185,7 +188,7 @@ private:
         while (in_.code > 0 && in_.code != 100) {
             if (in_.code == handleCode && made->handle == 0) {
                 made->handle = handle();
-                file_.highestHandle = std::max(file_.highestHandle, made->handle);
+                if (made->handle < kHighestCounted) file_.highestHandle = std::max(file_.highestHandle, made->handle);
             } else if (in_.code == 330 && made->owner == 0)
                 made->owner = handle();
             else
@@ -316,7 +319,7 @@ private:
 
     std::uint64_t handleHere() const {
         const auto read = readHandle(support::trim(in_.value));
-        return read && *read <= kHighestHandle ? *read + above_ : 0;
+        return read && *read < ~std::uint64_t{0} - above_ ? *read + above_ : 0;
     }
     std::uint64_t handle() {
         const auto read = handleHere();

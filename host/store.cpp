@@ -150,12 +150,19 @@ void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle) {
     old[1].setString(handleText(handle));
 }
 
-void dropEntry(Object& dictionary, std::uint64_t handle) {
+void dropEntries(Object& dictionary, const std::function<bool(std::uint64_t)>& unwanted) {
     auto& groups = dictionary.groups;
-    auto key = std::ranges::adjacent_find(groups, [text = resbuf{0, handleText(handle)}](auto& name, auto& its) {
-        return name.restype == 3 && its.value == text.value;
-    });
-    if (key != groups.end()) groups.erase(key, key + 2);
+    auto kept = groups.begin();
+    for (auto group = groups.begin(); group != groups.end(); ++group) {
+        const auto* handle = group + 1 == groups.end() ? nullptr : std::get_if<std::string>(&group[1].value);
+        if (group->restype == 3 && handle && unwanted(readHandle(*handle).value_or(0))) {
+            ++group;
+            continue;
+        }
+        if (kept != group) *kept = std::move(*group);
+        ++kept;
+    }
+    groups.erase(kept, groups.end());
 }
 
 bool finite(std::span<const resbuf> groups) {
@@ -230,12 +237,18 @@ bool isKindOf(const Object& object, std::string_view wanted) {
                                            "GcDb2dPolyline", "GcDb3dPolyline", "GcDbEllipse", "GcDbSpline"};
         return std::ranges::find(curves, own) != curves.end();
     }
+    if (wanted == "GcDbBlockReference") return own == "GcDbMInsertBlock";  // in rows and columns
     return wanted == "GcDbText" && (own == "GcDbAttributeDefinition" || own == "GcDbAttribute");
 }
 
 Object* Store::find(std::uint64_t handle) {
     auto found = objects_.find(handle);
     return found == objects_.end() ? nullptr : found->second.get();
+}
+
+std::uint64_t Store::nextHandle() {
+    while (objects_.contains(next_)) ++next_;
+    return next_;
 }
 
 Object* Store::living(std::uint64_t handle) {
@@ -303,7 +316,7 @@ Object& Store::change(Object& object) {
 // dictionaries, too.
 std::vector<std::uint64_t>& Store::listOf(const Object& object) {
     auto* holder = find(object.owner);
-    bool isMember = holder && (holder->type == "TABLE" ? object.type != "DICTIONARY"
+    bool isMember = holder && (holder->type == "TABLE" ? object.type == textOf(*holder, 2)
                                                        : holder->type == "BLOCK_RECORD" && isEntity(object));
     if (isMember) return holder->members;
     return object.type == "TABLE" ? tables : others;
@@ -315,10 +328,10 @@ Object& Store::insert(Object object, std::uint64_t owner) {
 
 Object& Store::insert(std::unique_ptr<Object> made, std::uint64_t owner) {
     auto& object = *made;
-    if (object.handle == 0 || objects_.contains(object.handle)) object.handle = next_;
+    if (object.handle == 0 || objects_.contains(object.handle)) object.handle = takeHandle();
     keepHandlesAbove(object.handle);
     for (auto& inner : object.parts) {
-        if (inner.handle == 0) inner.handle = next_;
+        if (inner.handle == 0) inner.handle = takeHandle();
         keepHandlesAbove(inner.handle);
     }
     object.owner = owner;
@@ -337,7 +350,7 @@ void Store::erase(Object& object) {
     unindex(object);
     object.erased = true;
     if (auto* holder = find(object.owner); holder && holder->type == "DICTIONARY")
-        dropEntry(change(*holder), object.handle);
+        dropEntries(change(*holder), [&](auto entry) { return entry == object.handle; });
     if (object.type == "ACAD_TABLE") erasePicture(*this, object);
 }
 
@@ -456,7 +469,8 @@ std::optional<std::string> Store::undo() {
 
 void Store::index(const Object& object) {
     if (object.erased || !(isRecord(object) || object.type == "TABLE")) return;
-    names_.try_emplace(indexKey(object.type, textOf(object, 2)), object.handle);
+    if (const auto name = textOf(object, 2); !name.empty())
+        names_.try_emplace(indexKey(object.type, name), object.handle);
 }
 
 void Store::unindex(const Object& object) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -53,7 +54,7 @@ std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  
 std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary);
 std::uint64_t entryOf(const Object& dictionary, std::string_view key);
 void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle);  // in place of one of that key
-void dropEntry(Object& dictionary, std::uint64_t handle);
+void dropEntries(Object& dictionary, const std::function<bool(std::uint64_t handle)>& unwanted);
 
 bool finite(std::span<const resbuf>);          // all numbers: with any other a file could not be read again
 std::string handleText(std::uint64_t handle);  // "2A"
@@ -63,6 +64,9 @@ bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
 bool isRecord(const Object&);  // of a symbol table
 bool isFixed(const Object&);   // a record that every drawing holds and much relies on: it keeps its name and stays
+
+// Some programs give out random handles of 64 bits. They are kept, and new ones go on from the highest of the others.
+inline constexpr std::uint64_t kHighestCounted = std::uint64_t{1} << 60;
 
 // One drawing.
 class Store {
@@ -89,8 +93,14 @@ public:
     Object& insert(Object, std::uint64_t owner);
     void erase(Object&);  // and its entry in a dictionary, or its picture if it is a table
     void rename(Object& record, std::string_view name);  // and in all that refer to it by name
-    std::uint64_t nextHandle() const { return next_; }
-    void keepHandlesAbove(std::uint64_t handle) { next_ = std::max(next_, handle + 1); }
+    std::uint64_t nextHandle();                          // the one that the next object gets
+    std::uint64_t takeHandle() {
+        next_ = nextHandle() + 1;
+        return next_ - 1;
+    }
+    void keepHandlesAbove(std::uint64_t handle) {
+        if (handle < kHighestCounted) next_ = std::max(next_, handle + 1);
+    }
 
     std::uint64_t modelSpace();    // handles of block records
     std::uint64_t currentSpace();  // the one that the user works in

@@ -46,6 +46,7 @@ private:
         std::unordered_set<std::string_view> seen;
         auto visit = [&](const Object& object) {
             ++objects;
+            highestHandle_ = std::max(highestHandle_, object.handle);
             for (auto& [application, data] : object.xdata)
                 if (seen.insert(application).second && !drawing_.named("APPID", application))
                     applications_.insert(application);
@@ -126,7 +127,7 @@ private:
             if (name == "$ACADVER")
                 group({1, std::max(std::string(dxf::kOldestVersion), groups.front().rstring())});
             else if (name == "$HANDSEED")
-                line(5, handleText(drawing_.nextHandle() + applications_.size()));
+                line(5, handleText(std::max(drawing_.nextHandle() + applications_.size(), highestHandle_ + 1)));
             else
                 all(groups);
         }
@@ -210,7 +211,8 @@ private:
         handles("{ACAD_REACTORS", 330, reactors);
         if (object.extensionDictionary != 0 && stays(object.extensionDictionary))
             handles("{ACAD_XDICTIONARY", 360, {{object.extensionDictionary}});
-        line(330, handleText(owner));
+        // Only tables and the dictionary of all others belong to nobody; what else says so is thrown away by others.
+        if (owner != 0 || object.type == "TABLE" || object.type == "DICTIONARY") line(330, handleText(owner));
         static const resbuf entity{100, "AcDbEntity"};
         for (auto& one : groups) {
             group(one);
@@ -308,6 +310,7 @@ private:
     std::string file_ = {};
     std::array<std::uint64_t, 2> currentSpaces_{drawing_.modelSpace(),
                                                 drawing_.named("BLOCK_RECORD", GCDB_PAPER_SPACE)->handle};
+    std::uint64_t highestHandle_ = 0;
     std::set<std::string_view> applications_ = {};  // with extended data, but not registered
     std::unordered_set<std::uint64_t> emptyGroups_ = {};
 };
