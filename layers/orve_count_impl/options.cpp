@@ -1,0 +1,72 @@
+#include "options.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "criteria.h"
+#include "host/commandline.h"
+#include "orve_cad_core.h"
+#include "orve_texts.h"
+#include "support/format.h"
+#include "support/number.h"
+#include "support/text.h"
+
+namespace orve_count_impl {
+
+using orve_texts::T;
+
+namespace {
+
+double aboveZero(std::string_view typed, double otherwise) {
+    const auto number = support::readTyped(typed);
+    return number && *number > 0 ? *number : otherwise;
+}
+
+}  // namespace
+
+support::Shown panel(Options& options) {
+    auto window = support::Window::open(T("zlicz.okno_tytul"));
+    if (!window) return support::Shown::kNoDisplay;
+    auto& tk = *window;
+    std::vector<std::string> kryteria;
+    for (const auto& criterion : TRYBY) kryteria.emplace_back(T(criterion.opcja));
+    tk("set", "kryterium", kryteria.front());
+    tk("set", "skala", 100);
+    tk("set", "wysokosc", "");
+
+    tk("ttk::combobox", ".kryterium", "-textvariable", "kryterium", "-values", tk.list(kryteria), "-state", "readonly",
+       "-width", 24);
+    tk("ttk::combobox", ".skala", "-textvariable", "skala", "-values", "50 100 200 500", "-state", "readonly", "-width",
+       6);
+    tk("ttk::entry", ".wysokosc", "-textvariable", "wysokosc", "-width", 10);
+    for (const std::string field : {"kryterium", "skala", "wysokosc"}) {
+        tk("ttk::label", ".opis_" + field, "-text", T("zlicz.gui_" + field));
+        tk("grid", ".opis_" + field, "." + field, "-sticky", "w", "-padx", 6, "-pady", 2);
+    }
+    tk("ttk::label", ".hint", "-text", T("zlicz.gui_hint"), "-foreground", "#555");
+    tk("grid", ".hint", "-columnspan", 2, "-sticky", "w", "-padx", 6, "-pady", 6);
+
+    const auto shown = orve_cad_core::askOptions(tk, T("zlicz.gui_dalej"));
+    if (shown != support::Shown::kConfirmed) return shown;
+    options.tryb = TRYBY[std::ranges::find(kryteria, tk("set", "kryterium")) - kryteria.begin()].tryb;
+    options.h = aboveZero(tk("set", "wysokosc"), support::readReal(tk("set", "skala")).value() * 2.5 / 100);
+    return shown;
+}
+
+std::optional<std::string_view> pytaj_tryb() {
+    std::vector<std::string_view> slowa;
+    for (const auto& criterion : TRYBY) slowa.push_back(orve_texts::kw(criterion.slowo, criterion.tryb));
+    const auto answer = host::gcedGetString(
+        false, support::fill(T("zlicz.prompt_kryterium_tpl"), support::join(slowa, "/"), slowa.front()));
+    if (!answer) return {};
+    return TRYBY[orve_texts::wybierz_kw(*answer, slowa).value_or(0)].tryb;
+}
+
+std::optional<double> pytaj_wysokosc(double domyslna) {
+    const auto answer = host::gcedGetString(false, support::fill(T("zlicz.prompt_wysokosc"), domyslna));
+    if (!answer) return {};
+    return aboveZero(*answer, domyslna);
+}
+
+}  // namespace orve_count_impl

@@ -1,0 +1,192 @@
+#include <algorithm>
+#include <numeric>
+#include <utility>
+#include <vector>
+
+#include "area.h"
+#include "counting.h"
+#include "criteria.h"
+#include "host/commandline.h"
+#include "host/database.h"
+#include "options.h"
+#include "orve_boot.h"
+#include "orve_cad_core.h"
+#include "orve_reactive_core.h"
+#include "orve_table_core.h"
+#include "orve_texts.h"
+#include "orve_ui_core.h"
+#include "recipe.h"
+#include "support/text.h"
+
+// Counts objects by layer, block or type into a table, which keeps its recipe and can be counted anew where it stands.
+namespace orve_count_impl {
+
+using orve_cad_core::Columns;
+using orve_texts::T;
+using orve_ui_core::powiedz;
+using support::fill;
+
+namespace {
+
+constexpr std::string_view ORVE_VER = "2026-09-18";
+
+// What was counted, the most frequent first.
+struct Result {
+    std::vector<std::pair<std::string, int>> wiersze;
+    int suma = 0;
+};
+Result wynik(const Count& count) {
+    Result result{{count.liczniki.begin(), count.liczniki.end()}};
+    std::ranges::sort(result.wiersze, {}, [](auto& row) { return std::pair(-row.second, row.first); });
+    for (const auto& [key, number] : result.wiersze) result.suma += number;
+    return result;
+}
+
+struct Headings {
+    std::string_view klucz, liczba;
+};
+// The result as a table; `shown` gives what stands there for a key.
+Columns kolumny(const Result& result, Headings naglowki, std::string_view (*shown)(std::string_view)) {
+    Columns columns{{naglowki.klucz}, {naglowki.liczba}};
+    const auto add = [&](std::string_view key, int number) {
+        columns[0].emplace_back(key);
+        columns[1].emplace_back(number);
+    };
+    for (const auto& [key, number] : result.wiersze) add(shown(key), number);
+    add(T("pola.tab_suma"), result.suma);
+    return columns;
+}
+std::string_view asCounted(std::string_view key) { return key; }
+
+orve_table_core::Table tabela(const Result& result, std::string_view tryb, std::string_view etykieta, double h) {
+    return {.kolumny = kolumny(result, {etykieta, T("zlicz.tab_liczba")}, tryb == "typ" ? &typ_out : &asCounted),
+            .h = h,
+            .min_znaki = {0, 6}};
+}
+
+// The count command
+
+std::optional<Options> opcje() {
+    Options options;
+    const auto shown = panel(options);
+    if (shown == support::Shown::kConfirmed) return options;
+    const auto tryb = shown == support::Shown::kNoDisplay ? pytaj_tryb() : std::nullopt;
+    return tryb ? std::optional(Options{*tryb}) : std::nullopt;
+}
+
+struct Scope {
+    std::string kod, zrodlo;
+    Count count;
+};
+Scope policz(std::string_view tryb) {
+    powiedz("zlicz.wskaz_obiekty");
+    const auto picked = host::gcedSSGet();
+    if (picked && !picked.value.empty())
+        return {"S", fill(T("zlicz.zrodlo_selekcja"), picked.value.size()), zlicz(picked.value, tryb)};
+    powiedz("zlicz.caly_ms");
+    return {"M", std::string(T("zlicz.zrodlo_modelspace")), zlicz(modelspace(), tryb)};
+}
+
+void podsumuj(const Result& result, std::string_view zrodlo) {
+    powiedz("zlicz.anulowano_brak_punktu");
+    for (const auto& [key, number] : result.wiersze) host::gcutPrintf(fill("\n  %-24s %d", key, number));
+    powiedz("zlicz.konsola_suma", {result.suma, result.wiersze.size(), zrodlo});
+}
+
+// The label of the table, with the letter of the frame round what was selected.
+std::string z_obszarem(std::string_view etykieta, const Scope& scope, double h) try {
+    const auto litera = scope.kod == "S" ? rysuj_obwiednie(scope.count.uchwyty, h) : std::nullopt;
+    return litera ? support::fill(T("zlicz.obszar_suffix"), etykieta, *litera) : std::string(etykieta);
+} catch (const std::exception& error) {
+    orve_boot::blad("ORVE_ZLICZ.obwiednia", error);
+    return std::string(etykieta);
+}
+
+bool zapisz_przepis(host::GcDbObjectId table, const Scope& scope, std::string_view tryb, double h) {
+    Recipe przepis{std::string(tryb), scope.kod, h};
+    if (scope.kod == "S") przepis.uchwyty = scope.count.uchwyty;
+    return orve_reactive_core::zapisz_sygnature(table, ZLICZ_TYP, zapisany(przepis));
+}
+
+void zlicz_komenda() {
+    const auto options = opcje();
+    if (!options) return powiedz("zlicz.anulowano");
+    const auto tryb = options->tryb;
+    const auto scope = policz(tryb);
+    const auto result = wynik(scope.count);
+    if (result.wiersze.empty()) return powiedz(tryb == "blok" ? "zlicz.brak_blokow" : "zlicz.brak_obiektow");
+
+    const auto punkt = orve_ui_core::pytaj_punkt(T("zlicz.prompt_punkt"));
+    if (!punkt) return podsumuj(result, scope.zrodlo);
+    const auto h = options->h ? options->h : pytaj_wysokosc(2.5);
+    if (!h) return powiedz("zlicz.anulowano");
+
+    const auto opis = z_obszarem(etykieta(tryb), scope, *h);
+    auto table = tabela(result, tryb, opis, *h);
+    table.tytul = fill(T("zlicz.tab_tytul"), opis);
+    if (tryb == "blok") {
+        for (const auto& [nazwa, number] : result.wiersze) table.bloki.push_back(nazwa);
+        table.bloki.emplace_back();
+    }
+    const auto drawn = orve_table_core::rysuj_tabele({punkt->x, punkt->y}, table);
+    if (!drawn) return powiedz("zlicz.blad_modelspace");
+    const bool recorded = drawn.table && zapisz_przepis(*drawn.table, scope, tryb, *h);
+
+    orve_boot::wbanner(fill("=== ORVE_ZLICZ v%s ===", ORVE_VER));
+    powiedz("zlicz.msg_kryterium_zrodlo", {opis, scope.zrodlo});
+    powiedz("zlicz.msg_pozycji_suma", {result.wiersze.size(), result.suma, scope.count.pominiete});
+    powiedz("zlicz.msg_tabela_wstawiona", {result.wiersze.size()});
+    if (recorded && tryb != "blok") powiedz("zlicz.msg_odswiez_hint");
+    orve_cad_core::zaproponuj_arkusz(kolumny(result, {opis, T("zlicz.arkusz_kol_liczba")}, &asCounted),
+                                     {.baza = "zestawienie",
+                                      .tytul = T("zlicz.arkusz_nazwa"),
+                                      .stopka = fill(T("zlicz.arkusz_zrodlo"), scope.zrodlo)});
+}
+
+// The refresh
+
+struct Counted {
+    host::GcDbObjectId table;
+    Recipe przepis;
+};
+std::vector<Counted> tabele_zlicz() {
+    std::vector<Counted> found;
+    const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead);
+    if (!space) return found;
+    for (const auto& entity : space.value->entities()) {
+        const auto record = orve_reactive_core::ma_nasza_xdata(*entity);
+        if (!record || record->typ != ZLICZ_TYP) continue;
+        if (auto przepis = odczytany(record->sygnatura)) found.push_back({entity->objectId(), std::move(*przepis)});
+    }
+    return found;
+}
+
+bool odswiez(const Counted& counted) {
+    const auto& [tryb, zakres, h, uchwyty] = counted.przepis;
+    const auto result = wynik(zlicz(zakres == "S" ? istniejace(uchwyty) : modelspace(), tryb));
+    return !result.wiersze.empty() &&
+           orve_table_core::aktualizuj_tabele(counted.table, tabela(result, tryb, etykieta(tryb), h));
+}
+
+void zlicz_odswiez() {
+    const auto tables = tabele_zlicz();
+    if (tables.empty()) return powiedz("zlicz.odsw_brak");
+    int done = 0, blocks = 0, failed = 0;
+    for (const auto& counted : tables)
+        if (counted.przepis.tryb == "blok")  // small pictures of blocks cannot be written anew
+            ++blocks;
+        else
+            ++(odswiez(counted) ? done : failed);
+    powiedz("zlicz.odsw_ok", {done});
+    if (blocks > 0) powiedz("zlicz.odsw_blok", {blocks});
+    if (failed > 0) powiedz("zlicz.odsw_blad", {failed});
+}
+
+}  // namespace
+}  // namespace orve_count_impl
+
+extern "C" void orve_count_impl_load() {
+    using namespace orve_count_impl;
+    orve_ui_core::add({"ORVE_ZLICZ_ODSWIEZ", "ORVE_COUNT_REFRESH", &zlicz_odswiez, "zlicz.blad_odswiez"});
+    orve_ui_core::add({"ORVE_ZLICZ", "ORVE_COUNT", &zlicz_komenda, "zlicz.blad_ogolny"});
+}

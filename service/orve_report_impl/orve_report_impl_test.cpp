@@ -1,0 +1,58 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "host/test_drawing.h"
+#include "orve_boot.h"
+#include "sources.h"
+#include "support/file.h"
+#include "support/text.h"
+
+extern "C" void orve_report_impl_load();
+
+namespace orve_report_impl {
+namespace {
+
+using Report = host::test::Drawing;
+
+TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
+    const auto data = home.path() / "data", folder = data / "ORVE";
+    create_directories(folder / "install-log-c.txt" / "folder");
+    create_directories(home.path() / "Pulpit");
+    ::setenv("LOCALAPPDATA", data.c_str(), 1);
+    support::replaceFile(folder / "install-log-a.txt", "an older one");
+    support::replaceFile(folder / "install-log-b.txt", "Pobrano\r\nhttps://ann:word@maps.example/a?key=12\r\n");
+    last_write_time(folder / "install-log-a.txt", std::filesystem::file_time_type::min());
+    support::replaceFile(orve_boot::install_dir() / "current.json",
+                         R"({"wersja": "1.2", "wms": {"ApiKey": "12", "url": "https://maps.example/?key=12"},)"
+                         R"( "Hasło": "12", "zmieniono_dnia": null})");
+    orve_report_impl_load();
+    const auto printed = host::test::run("ORVE_RAPORT\n");
+    const auto entry = *std::filesystem::directory_iterator(home.path() / "Pulpit");
+    EXPECT_NE(printed.find(entry.path()), printed.npos);
+
+    const auto bytes = support::readFile(entry.path()), text = support::replaceAll(bytes, "\r\n", "\n");
+    for (const std::string_view part : {"\nWersja ORVE   : 1.0.0\n", "\n  PRODUCT    GstarCAD\n", " pywin32=BRAK\n",
+                                        "\n  Hasło      ***\n  wersja     1.2\n"
+                                        "  wms        {'ApiKey': '***', 'url': 'https://maps.example/'}\n"
+                                        "  zmieniono_dnia None\n\n=",
+                                        "install-log-b.txt\nPobrano\nhttps://maps.example/a\n\n\n="})
+        EXPECT_NE(text.find(part), text.npos) << part << "\n" << text;
+    EXPECT_EQ(text.find_first_of('\r'), text.npos);
+    EXPECT_EQ(support::replaceAll(text, "\n", "\r\n"), bytes);
+    ::unsetenv("LOCALAPPDATA");
+}
+
+TEST_F(Report, ShowsTheEndOfALongLog) {
+    const auto file = home.path() / "a.log";
+    EXPECT_FALSE(tail(file));
+    EXPECT_FALSE(tail(home.path()));
+    support::replaceFile(file, "");
+    EXPECT_EQ(tail(file), "");
+    support::replaceFile(file, std::string(600, 'x') + "ą" + std::string(1023, 'y'));
+    EXPECT_EQ(tail(file, 1024), "...(przyciete, pokazane ostatnie 1 KB z 1 KB)...\n\uFFFD" + std::string(1023, 'y'));
+    EXPECT_EQ(tail(file, 1625)->size(), 1625);
+}
+
+}  // namespace
+}  // namespace orve_report_impl
