@@ -8,12 +8,18 @@
 #include <string_view>
 #include <vector>
 
+#include "support/error.h"
 #include "support/number.h"
 
 namespace support {
 
 // The outcomes of every window of options.
 enum class Shown { kNoDisplay, kCancelled, kConfirmed };
+
+// For a command that tells why it asks in another way, or cannot go on.
+struct NoDisplay : Error {
+    NoDisplay() : Error("NoDisplay", "no window can be shown here") {}
+};
 
 // What a file dialog calls the files that it looks for, and all files. Without a label the endings speak.
 struct FileLabels {

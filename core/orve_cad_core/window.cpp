@@ -33,9 +33,9 @@ support::Shown askOptions(support::Window& okno, std::string_view confirm) {
     const auto columns = okno.items(okno("grid", "size", ".")).front();
     const auto accept = okno.on([&] { okno.accept(); });
     okno("ttk::frame", ".przyciski");
-    okno("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
+    okno("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", -10, "-command",
          okno.on([&] { okno.cancel(); }));
-    okno("ttk::button", ".ok", "-text", confirm, "-width", 12, "-command", accept);
+    okno("ttk::button", ".ok", "-text", confirm, "-width", -12, "-command", accept);
     okno("pack", ".anuluj", ".ok", "-in", ".przyciski", "-side", "left", "-padx", 6);
     okno("grid", ".przyciski", "-columnspan", columns, "-sticky", "e", "-padx", 6, "-pady", 10);
     okno("bind", ".", "<Return>", accept);
