@@ -1,0 +1,50 @@
+#include <algorithm>
+#include <utility>
+
+#include "browser.h"
+#include "host/commands.h"
+#include "orve_ui_core.h"
+#include "support/error.h"
+#include "support/text.h"
+
+// Shows which blocks a drawing has, and where.
+namespace orve_blocks_impl {
+
+using orve_cad_core::BlockUse;
+using orve_ui_core::powiedz;
+
+namespace {
+
+// The most frequent first, equal ones from A to Z.
+void uporzadkuj(std::vector<BlockUse>& dane) {
+    std::ranges::stable_sort(dane, {}, [](auto& use) { return support::lower(use.name); });
+    std::ranges::stable_sort(dane, std::ranges::greater(), [](auto& use) { return use.references.size(); });
+}
+
+void bloki() {
+    host::thisRun<Stan>() = {};
+    auto dane = orve_cad_core::wstawienia_blokow();
+    if (dane.empty()) return powiedz("bloki.msg_brak");
+    std::size_t references = 0;
+    for (const auto& use : dane) references += use.references.size();
+    powiedz("bloki.msg_znaleziono", {dane.size(), references});
+    uporzadkuj(dane);
+    przegladaj({.dane = std::move(dane)});
+}
+
+// Typed by the browser itself, after a zoom.
+void bloki_dalej() try {
+    auto stan = std::exchange(host::thisRun<Stan>(), {});
+    if (stan.dane.empty()) return powiedz("bloki.msg_brak");
+    przegladaj(std::move(stan));
+} catch (const std::exception& error) {
+    powiedz("bloki.msg_blad", {support::kindOf(error), error.what()});
+}
+
+}  // namespace
+}  // namespace orve_blocks_impl
+
+extern "C" void orve_blocks_impl_load() {
+    orve_ui_core::add({"ORVE_BLOKI", "ORVE_BLOCKS", &orve_blocks_impl::bloki, "bloki.msg_blad"});
+    host::command({"ORVE_BLOKI_DALEJ", "ORVE_BLOCKS_NEXT", "ORVE", &orve_blocks_impl::bloki_dalej});
+}

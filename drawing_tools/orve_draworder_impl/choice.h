@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "drawing.h"
+#include "layout.h"
+#include "support/window.h"
+
+// What the user wants to lie above what.
+namespace orve_draworder_impl {
+
+// The window in which the whole order is arranged, saved and restored.
+support::Shown panel_menedzer(Warstwy& kolej);
+
+struct Wybor {
+    std::string warstwa;
+    Akcja akcja = Akcja::kNaWierzch;
+};
+// One layer of the list: in a small window or, without one, on the command line. Nothing when the user gives up.
+std::optional<Wybor> panel(const Warstwy& warstwy);
+
+}  // namespace orve_draworder_impl

@@ -1,0 +1,86 @@
+#include "drawing.h"
+
+#include <ranges>
+#include <unordered_map>
+#include <vector>
+
+#include "host/database.h"
+#include "host/dictionary.h"
+#include "orve_boot.h"
+#include "orve_downcast_core.h"
+
+namespace orve_draworder_impl {
+
+using namespace host;
+using orve_downcast_core::as_klasa;
+
+namespace {
+
+constexpr std::string_view SORTENTS_KEY = "ACAD_SORTENTS";
+
+Open<GcDbBlockTableRecord> open_active_space() {
+    auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+    if (space) return std::move(*space);
+    orve_boot::slad("ORVE_KOL", "brak przestrzeni", statusText(space.status));
+    return {};
+}
+
+// One pass for all layers, since drawings are large.
+std::unordered_map<std::string, std::vector<GcDbObjectId>> zbierz_id(const GcDbBlockTableRecord& space) {
+    std::unordered_map<std::string, std::vector<GcDbObjectId>> members;
+    for (const auto& entity : space.entities()) members[entity->layer()].push_back(entity->objectId());
+    return members;
+}
+
+// The table that holds the order, open for write; made when the space has none.
+Open<GcDbObject> sortents_table(GcDbBlockTableRecord& space) {
+    if (space.extensionDictionary().isNull()) space.createExtensionDictionary();
+    auto opened = gcdbOpenObject(space.extensionDictionary(), GcDb::kForWrite);
+    if (!opened) return {};
+    auto dictionary = as_klasa<GcDbDictionary>(**opened);
+    if (!dictionary) return {};
+    if (dictionary->has(SORTENTS_KEY)) {
+        auto present = dictionary->getAt(SORTENTS_KEY, GcDb::kForWrite);
+        return present ? std::move(*present) : Open<GcDbObject>();
+    }
+    auto made = GcDbSortentsTable::make();
+    made->setBlockId(space.objectId());
+    if (!dictionary->setAt(SORTENTS_KEY, *made)) return {};
+    return made;
+}
+
+}  // namespace
+
+Warstwy lista_warstw() {
+    auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    auto names = layers ? layers->names() : Warstwy();
+    sortuj(names);
+    return names;
+}
+
+Wynik reorder_native(const std::string& warstwa, Akcja akcja) {
+    const auto space = open_active_space();
+    if (!space) return {.powod = "przestrzen"};
+    const auto ids = zbierz_id(*space)[warstwa];
+    if (ids.empty()) return {.powod = "brak"};
+    const auto opened = sortents_table(*space);
+    auto table = as_klasa<GcDbSortentsTable>(*opened);
+    if (!table) return {.powod = "sortents"};
+    const auto status = akcja == Akcja::kNaWierzch ? table->moveToTop(ids) : table->moveToBottom(ids);
+    return {.ok = status == Gcad::eOk, .n = ids.size(), .powod = "status"};
+}
+
+Wynik apply_full_order(const Warstwy& kolej) {
+    const auto space = open_active_space();
+    if (!space) return {.powod = "przestrzen"};
+    const auto opened = sortents_table(*space);
+    auto table = as_klasa<GcDbSortentsTable>(*opened);
+    if (!table) return {.powod = "sortents"};
+    const auto members = zbierz_id(*space);
+    std::size_t moved = 0;
+    for (const auto& layer : kolej | std::views::reverse)  // each comes to lie above those before
+        if (auto its = members.find(layer); its != members.end() && table->moveToTop(its->second) == Gcad::eOk) ++moved;
+    return {.ok = moved > 0, .n = moved, .powod = "sortents"};
+}
+
+}  // namespace orve_draworder_impl

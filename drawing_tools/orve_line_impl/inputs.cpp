@@ -1,0 +1,63 @@
+#include "inputs.h"
+
+#include <algorithm>
+
+#include "support/number.h"
+#include "support/text.h"
+
+namespace orve_line_impl {
+
+namespace {
+
+constexpr double DEF_KRESKA = 12, DEF_PRZERWA = 0, DEF_SKALA = 2.5;
+
+double dodatnia(std::string_view s, double domyslna) {
+    const auto value = support::readTyped(s);
+    return value && *value > 0 ? *value : domyslna;
+}
+
+// A character is taken to be three quarters of its height wide, with half a height of space on either side. In a
+// drawing in metres the gap is too small to be rounded.
+double auto_przerwa(std::string_view txt, double skala) {
+    const double exact = static_cast<double>(support::length(txt)) * skala * 0.75 + skala;
+    const double rounded = support::rounded(exact, 1);
+    return rounded > 0 ? rounded : exact;
+}
+
+// On one line: a pasted text can hold several.
+std::string bez_sterujacych(std::string txt) {
+    std::ranges::replace_if(
+        txt, [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');
+    return std::string(support::trim(txt));
+}
+
+}  // namespace
+
+std::string san_nazwa(std::string_view s) {
+    const auto wanted = support::upper(support::trim(s));
+    std::string name;
+    for (std::string_view rest = wanted; !rest.empty();) {
+        const auto character = support::takeCharacter(rest);
+        if (character == ' ' || character == '.') name += '_';
+        if (character == '_' || character == '-' || support::isLetterOrDigit(character))
+            support::append(name, character);
+    }
+    name.erase(0, name.find_first_not_of('_'));
+    name.erase(name.find_last_not_of('_') + 1);
+    return name.empty() ? "ORVE_LINIA" : name;
+}
+
+std::optional<Parametry> parsuj(const Pola& pola) {
+    const auto txt = bez_sterujacych(pola.txt);
+    if (txt.empty()) return {};
+    const double skala = dodatnia(pola.skala, DEF_SKALA);
+    const double przerwa = dodatnia(pola.przerwa, DEF_PRZERWA);
+    return Parametry{.nazwa = san_nazwa(pola.nazwa),
+                     .txt = txt,
+                     .kreska = dodatnia(pola.kreska, DEF_KRESKA),
+                     .przerwa = przerwa > 0 ? przerwa : auto_przerwa(txt, skala),
+                     .skala = skala,
+                     .styl = std::string(support::trim(pola.styl))};
+}
+
+}  // namespace orve_line_impl

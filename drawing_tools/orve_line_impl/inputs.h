@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// What the user says of a linetype with a text in it, such as ----GAZ----GAZ----, and what that comes to.
+namespace orve_line_impl {
+
+struct Pola {  // as they were typed
+    std::string nazwa = "GAZ", txt = "GAZ", kreska = "12", przerwa = "0", skala = "2.5", styl = "Standard";
+};
+
+struct Parametry {  // lengths in drawing units
+    std::string nazwa, txt;
+    double kreska, przerwa, skala;  // dash, gap and height of the text, all above zero
+    std::string styl;               // of the text; may be empty
+};
+// A length that is none gives its default, and no gap gives one into which the text fits. Nothing without a text.
+std::optional<Parametry> parsuj(const Pola&);
+
+std::string san_nazwa(std::string_view s);  // a name that the table of linetypes takes: "gaz ziemny" is GAZ_ZIEMNY
+
+}  // namespace orve_line_impl

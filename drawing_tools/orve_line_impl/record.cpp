@@ -1,0 +1,80 @@
+#include "record.h"
+
+#include <algorithm>
+#include <array>
+
+#include "host/database.h"
+#include "orve_ui_core.h"
+#include "support/text.h"
+
+namespace orve_line_impl {
+
+using namespace host;
+using orve_ui_core::powiedz;
+
+namespace {
+
+constexpr std::array<std::string_view, 8> STYLE_STANDARDOWE = {"standard", "iso",     "iso-25", "romans",
+                                                               "txt",      "simplex", "gbcbig", "arial"};
+
+struct Styl {
+    GcDbObjectId id;
+    std::string nazwa;
+};
+// The preferred one, else the standard one, else any.
+std::optional<Styl> styl_tekstu(const std::string& preferowany) {
+    auto styles = gcdbWorkingDatabase()->getTextStyleTable(GcDb::kForRead);
+    if (!styles) return {};
+    auto names = styles->names();
+    names.insert(names.begin(), {preferowany, "Standard"});
+    for (const auto& name : names)
+        if (auto id = styles->getObjIdAt(name)) return Styl{*id, name};
+    return {};
+}
+
+void uprzedz(const std::string& wanted, const std::string& used) {
+    if (!wanted.empty() && !support::sameIgnoringCase(wanted, used))
+        powiedz("linia.msg_styl_nie_istnieje", {wanted, used});
+    if (std::ranges::count(STYLE_STANDARDOWE, support::lower(used)) == 0) powiedz("linia.msg_przenoscnosc", {used});
+}
+
+std::string unikalna_nazwa(const GcDbLinetypeTable& tab, const std::string& nazwa) {
+    auto free = nazwa;
+    for (int i = 2; tab.has(free); ++i) free = nazwa + "_" + std::to_string(i);
+    return free;
+}
+
+// A dash, then the text in the middle of a gap. It is taken to be as wide as `parsuj` assumes.
+std::array<Dash, 3> wzor(const Parametry& par, GcDbObjectId styl) {
+    const double szer_tekstu = static_cast<double>(support::length(par.txt)) * par.skala * 0.75;
+    const GcGeVector2d offset{std::max((par.przerwa - szer_tekstu) / 2, 0.0), -par.skala / 2};
+    return {{{.length = par.kreska},
+             {.text = par.txt, .style = styl, .scale = par.skala, .offset = offset},
+             {.length = -par.przerwa}}};
+}
+
+std::nullopt_t odmowa(std::string_view klucz) {
+    powiedz(klucz);
+    return std::nullopt;
+}
+
+}  // namespace
+
+std::optional<std::string> utworz_rodzaj(const Parametry& par) {
+    const auto styl = styl_tekstu(par.styl);
+    if (!styl) return odmowa("linia.msg_brak_stylu");
+    uprzedz(par.styl, styl->nazwa);
+    auto tab = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForWrite);
+    if (!tab) return odmowa("linia.msg_brak_tabeli");
+
+    const auto nazwa = unikalna_nazwa(**tab, par.nazwa);
+    const auto opis = "----" + par.txt + "----" + par.txt + "----";
+    auto record = GcDbLinetypeTableRecord::make();
+    record->setName(nazwa);
+    record->setAsciiDescription(support::cut(opis, 47));  // as much as a file of linetypes holds
+    const auto set = record->setDashes(wzor(par, styl->id));
+    if (set != Gcad::eOk || tab->add(*record) != Gcad::eOk) return odmowa("linia.msg_nie_dodano");
+    return nazwa;
+}
+
+}  // namespace orve_line_impl
