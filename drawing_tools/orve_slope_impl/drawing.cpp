@@ -1,0 +1,120 @@
+#include "drawing.h"
+
+#include <cmath>
+#include <vector>
+
+#include "host/dictionary.h"
+#include "host/geometry.h"
+#include "orve_boot.h"
+#include "orve_cad_core.h"
+#include "orve_downcast_core.h"
+#include "orve_texts.h"
+#include "support/text.h"
+
+namespace orve_slope_impl {
+
+using host::GcGePoint2d, host::GcGeVector2d;
+
+namespace {
+
+host::GcGePoint3d inSpace(GcGePoint2d point) { return {point.x, point.y}; }
+
+GcGeVector2d directionOf(const Spadek& spadek) {
+    return (spadek.dol - spadek.gora) * (1 / host::distance(spadek.gora, spadek.dol));
+}
+
+// Finds points beside an arrow or a text: so many label heights forward and to the left.
+struct Frame {
+    GcGeVector2d forward;
+    double h;
+    GcGePoint2d operator()(GcGePoint2d from, double ahead, double aside) const {
+        return from + forward * (ahead * h) + GcGeVector2d{-forward.y, forward.x} * (aside * h);
+    }
+};
+
+// Never upside down; what stands upright reads from below, as on any plan. At national coordinates a vertical line is
+// off by rounding, which must not turn its label round.
+GcGeVector2d readable(GcGeVector2d direction) {
+    constexpr double upright = 1e-6;
+    const bool turned = direction.x < -upright || (direction.x < upright && direction.y < 0);
+    return turned ? direction * -1 : direction;
+}
+
+host::Result<host::GcDbObjectId> opisz(host::GcDbBlockTableRecord& space, const Spadek& spadek, double h,
+                                       std::string_view etykieta) {
+    const Frame beside{readable(directionOf(spadek)), h};
+    const auto middle = spadek.gora + (spadek.dol - spadek.gora) * 0.5;
+    const double width = 0.62 * static_cast<double>(support::length(etykieta));
+    return orve_cad_core::addText(space, inSpace(beside(middle, -width / 2, 0.6)), etykieta,
+                                  {.height = h, .rotation = std::atan2(beside.forward.y, beside.forward.x)});
+}
+
+host::Gcad::ErrorStatus grupuj(std::span<const host::GcDbObjectId> ids) {
+    auto grupy = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
+    if (!grupy) return grupy.status;
+    auto grupa = host::GcDbGroup::make("ORVE spadek", true);
+    const auto stored = grupy->setAt("*", *grupa);
+    return stored ? grupa->append(ids) : stored.status;
+}
+
+}  // namespace
+
+std::optional<Konce> konce(host::gds_name en) try {
+    const auto id = host::gcdbGetObjectId(en);
+    const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
+    const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
+    return curve ? std::optional(Konce{curve->startPoint(), curve->endPoint()}) : std::nullopt;
+} catch (const std::exception& error) {
+    orve_boot::slad("ORVE_SPADEK", "nie udalo sie odczytac koncow obiektu — spadku nie da sie policzyc", error);
+    return {};
+}
+
+bool rysuj(host::GcDbBlockTableRecord& space, const Spadek& spadek, double h, std::string_view etykieta) {
+    std::vector<host::GcDbObjectId> symbol;
+    const auto keep = [&](const host::Result<host::GcDbObjectId>& added) {
+        if (added) symbol.push_back(added.value);
+    };
+    const auto line = [&](GcGePoint2d from, GcGePoint2d to) {
+        keep(space.appendGcDbEntity(*host::GcDbLine::make(inSpace(from), inSpace(to))));
+    };
+    const auto& [ratio, gora, dol] = spadek;
+    const Frame beside{directionOf(spadek), h};
+    line(gora, dol);
+    keep(space.appendGcDbEntity(
+        *host::GcDbSolid::make(inSpace(dol), inSpace(beside(dol, -2, 0.7)), inSpace(beside(dol, -2, -0.7)))));
+    line(beside(gora, 0, 0.9), beside(gora, 0, -0.9));
+    keep(opisz(space, spadek, h, etykieta));
+    if (symbol.size() > 1)
+        orve_boot::attempt("ORVE_SPADEK", "nie zgrupowalem strzalki", [&] { return grupuj(symbol); });
+    return !symbol.empty();
+}
+
+Podglad::Podglad(host::GcGePoint3d gora, double h)
+    : gora_(gora), h_(h), dol_{gora.x + 3 * h, gora.y}, strzalka_(nowa()) {
+    setDispPrompt(orve_texts::T("spadek.jig_prompt"));
+}
+
+host::GcEdJig::DragStatus Podglad::sampler() {
+    host::GcGePoint3d point;
+    if (const auto status = acquirePoint(point, gora_); status != kNormal) return status;
+    if (std::abs(point.x - dol_.x) < 1e-9 && std::abs(point.y - dol_.y) < 1e-9) return kNoChange;
+    dol_ = point;
+    return kNormal;
+}
+
+bool Podglad::update() {
+    strzalka_ = nowa();
+    return true;
+}
+
+host::Open<host::GcDbPolyline> Podglad::nowa() const {
+    const GcGePoint2d from{gora_.x, gora_.y}, tip{dol_.x, dol_.y};
+    const double length = host::distance(from, tip);
+    const Frame beside{length > 1e-9 ? (tip - from) * (1 / length) : GcGeVector2d{1, 0}, h_};
+    auto arrow = host::GcDbPolyline::make();
+    for (const auto vertex : {from, tip, beside(tip, -2, 0.9), tip, beside(tip, -2, -0.9)})
+        arrow->addVertexAt(arrow->numVerts(), vertex);
+    return arrow;
+}
+
+}  // namespace orve_slope_impl

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "host/commandline.h"
+#include "host/database.h"
+#include "slope.h"
+
+// What slopes have to do with the drawing.
+namespace orve_slope_impl {
+
+std::optional<Konce> konce(host::gds_name en);  // of any curve; nothing when it is none
+
+// An arrow with the label along it, which one click selects as a whole. `h` is the height of the label, and all else
+// grows with it. False: nothing was drawn.
+bool rysuj(host::GcDbBlockTableRecord& space, const Spadek&, double h, std::string_view etykieta);
+
+// Lets the user pick the lower end of a slope, with an arrow that follows the pointer.
+class Podglad : public host::GcEdJig {
+public:
+    Podglad(host::GcGePoint3d gora, double h);
+    host::GcGePoint3d wynik() const { return dol_; }
+
+protected:
+    DragStatus sampler() override;
+    bool update() override;
+    host::GcDbEntity* entity() override { return &*strzalka_; }
+
+private:
+    host::Open<host::GcDbPolyline> nowa() const;
+
+    host::GcGePoint3d gora_;
+    double h_;
+    host::GcGePoint3d dol_;
+    host::Open<host::GcDbPolyline> strzalka_;
+};
+
+}  // namespace orve_slope_impl
