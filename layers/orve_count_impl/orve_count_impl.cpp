@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <numeric>
 #include <utility>
 #include <vector>
 
@@ -16,7 +15,6 @@
 #include "orve_texts.h"
 #include "orve_ui_core.h"
 #include "recipe.h"
-#include "support/text.h"
 
 // Counts objects by layer, block or type into a table, which keeps its recipe and can be counted anew where it stands.
 namespace orve_count_impl {
@@ -149,15 +147,19 @@ struct Counted {
     host::GcDbObjectId table;
     Recipe przepis;
 };
+// Those of the space that the user works in.
 std::vector<Counted> tabele_zlicz() {
     std::vector<Counted> found;
-    const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead);
-    if (!space) return found;
-    for (const auto& entity : space.value->entities()) {
-        const auto record = orve_reactive_core::ma_nasza_xdata(*entity);
-        if (!record || record->typ != ZLICZ_TYP) continue;
-        if (auto przepis = odczytany(record->sygnatura)) found.push_back({entity->objectId(), std::move(*przepis)});
-    }
+    orve_boot::attempt(W, "przerwano przegladanie rysunku — czesc zestawien moze sie nie odswiezyc", [&] {
+        const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead);
+        if (!space) return space.status;
+        for (const auto& entity : space.value->entities()) {
+            const auto record = orve_reactive_core::ma_nasza_xdata(*entity);
+            if (!record || record->typ != ZLICZ_TYP) continue;
+            if (auto przepis = odczytany(record->sygnatura)) found.push_back({entity->objectId(), std::move(*przepis)});
+        }
+        return host::Gcad::eOk;
+    });
     return found;
 }
 
