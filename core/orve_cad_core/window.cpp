@@ -30,6 +30,7 @@ std::string centruj_okno(support::Window& okno, Size wanted) {
 }
 
 support::Shown askOptions(support::Window& okno, std::string_view confirm) {
+    okno(".", "configure", "-padx", 6, "-pady", 6);
     const auto columns = okno.items(okno("grid", "size", ".")).front();
     const auto accept = okno.on([&] { okno.accept(); });
     okno("ttk::frame", ".przyciski");

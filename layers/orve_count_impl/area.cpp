@@ -30,10 +30,10 @@ std::string nastepna_litera_obszaru(const GcDbBlockTableRecord& space) {
 
 std::optional<std::string> rysuj_obwiednie(const Handles& uchwyty, double h) {
     const auto ramka = orve_cad_core::ramka_obiektow(istniejace(uchwyty));
-    if (!ramka || !orve_cad_core::zapewnij_warstwe(WARSTWA)) return {};
     const auto space = orve_cad_core::otworz_model_space();
-    // What was selected in a layout has other coordinates.
-    if (!space || space->objectId() != gcdbWorkingDatabase()->currentSpaceId()) return {};
+    if (!ramka || !space) return {};
+    const bool layout = space->objectId() != gcdbWorkingDatabase()->currentSpaceId();  // has coordinates of its own
+    if (layout || !orve_cad_core::zapewnij_warstwe(WARSTWA)) return {};
 
     const auto litera = nastepna_litera_obszaru(*space);
     const double marg = std::max(ramka->maxx - ramka->minx, ramka->maxy - ramka->miny) * 0.03 + 2 * h;
