@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "host/commandline.h"
 #include "orve_cad_core.h"
@@ -22,6 +25,14 @@ constexpr Keys kJednostki = {"spadek.jed_procent", "spadek.jed_promil", "spadek.
 constexpr Keys kTryby = {"spadek.tryb_reczny", "spadek.tryb_auto", "spadek.tryb_linia", "spadek.tryb_bazowa"};
 constexpr Keys kSlowaJednostek = {"spadek.kw_procent", "spadek.kw_promil", "spadek.kw_stopnie", "spadek.kw_ukos"};
 constexpr Keys kSlowaTrybow = {"spadek.kw_reczny", "spadek.kw_auto", "spadek.kw_zlinii", "spadek.kw_bazowa"};
+
+constexpr std::size_t placeOf(auto value) { return static_cast<std::size_t>(value); }
+
+// What was typed, when it is a number above zero.
+double dodatnia(std::string_view typed, double otherwise) {
+    const double number = support::readTyped(typed).value_or(0);
+    return number > 0 ? number : otherwise;
+}
 
 // Each field has a variable of its own name, since the fields are gone when the window has closed.
 void choice(support::Window& tk, std::string_view name, const Keys& keys, std::size_t chosen, int width) {
@@ -50,9 +61,9 @@ support::Shown okno(Opcje& opcje) {
         tk("grid", "configure", opis, "-padx", "14 0");
         tk("grid", "configure", name, "-padx", "6 14");
     };
-    choice(tk, ".jed", kJednostki, static_cast<std::size_t>(opcje.jed), 26);
+    choice(tk, ".jed", kJednostki, placeOf(opcje.jed), 26);
     row(".jed", "spadek.lbl_jednostka", "12 2");
-    choice(tk, ".tryb", kTryby, static_cast<std::size_t>(opcje.tryb), 34);
+    choice(tk, ".tryb", kTryby, placeOf(opcje.tryb), 34);
     row(".tryb", "spadek.lbl_skad", "2");
     field(tk, ".h", "0");
     row(".h", "spadek.lbl_h", "2");
@@ -71,11 +82,9 @@ support::Shown okno(Opcje& opcje) {
 }
 
 bool pytania(Opcje& opcje) {
-    const auto jed =
-        orve_ui_core::pytaj_kw("spadek.prompt_jednostka", kSlowaJednostek, static_cast<std::size_t>(opcje.jed));
+    const auto jed = orve_ui_core::pytaj_kw("spadek.prompt_jednostka", kSlowaJednostek, placeOf(opcje.jed));
     if (!jed) return false;
-    const auto tryb =
-        orve_ui_core::pytaj_kw("spadek.prompt_wartosc_tryb", kSlowaTrybow, static_cast<std::size_t>(opcje.tryb));
+    const auto tryb = orve_ui_core::pytaj_kw("spadek.prompt_wartosc_tryb", kSlowaTrybow, placeOf(opcje.tryb));
     if (!tryb) return false;
     const auto number = [](std::string_view question, double otherwise) {
         return dodatnia(host::gcedGetString(true, T(question)).value, otherwise);
@@ -88,11 +97,6 @@ bool pytania(Opcje& opcje) {
 }
 
 }  // namespace
-
-double dodatnia(std::string_view typed, double otherwise) {
-    const double number = support::readTyped(typed).value_or(0);
-    return number > 0 ? number : otherwise;
-}
 
 std::optional<Opcje> panel() {
     Opcje opcje{.h = orve_cad_core::textHeight()};

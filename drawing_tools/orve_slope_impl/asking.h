@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 
 #include "slope.h"
 
@@ -22,7 +21,5 @@ struct Opcje {
 };
 // Asked in a window or, where there is none, on the command line. Nothing when the user gives up.
 std::optional<Opcje> panel();
-
-double dodatnia(std::string_view typed, double otherwise);  // what was typed, when it is a number above zero
 
 }  // namespace orve_slope_impl

@@ -24,51 +24,32 @@ bool isNear(const std::optional<double>& ratio, double expected) { return ratio 
 bool isNear(const std::optional<Spadek>& s, double expected) { return s && std::abs(s->ratio - expected) < 1e-9; }
 
 void checkValues(support::SelfTest& test) {
-    struct Read {
-        std::string_view label, typed;
-        Jednostka jed;
-        double ratio;
-    };
-    for (const auto& [label, typed, jed, expected] :
-         std::initializer_list<Read>{{"'2%' -> 0,02", "2%", kUkos, 0.02},
-                                     {"'5promil' -> 0,005", "5promil", kProcent, 0.005},
-                                     {"'1:40' -> 0,025", "1:40", kProcent, 0.025},
-                                     {"'45st' -> 1,0 (tan45)", "45st", kProcent, 1},
-                                     {"gola '2' @Procent -> 0,02", "2", kProcent, 0.02},
-                                     {"gola '20' @Promil -> 0,02", "20", kPromil, 0.02},
-                                     {"gola '45' @Stopnie -> 1,0", "45", kStopnie, 1},
-                                     {"gola '40' @Ukos -> 0,025", "40", kUkos, 0.025}}) {
+    const auto reads = [&](std::string_view label, std::string_view typed, Jednostka jed, double expected) {
         const auto ratio = parse_ratio(typed, jed);
         test.check(isNear(ratio, expected), label, quoted(shown(ratio)));
-    }
+    };
+    reads("'2%' -> 0,02", "2%", kUkos, 0.02);
+    reads("'5promil' -> 0,005", "5promil", kProcent, 0.005);
+    reads("'1:40' -> 0,025", "1:40", kProcent, 0.025);
+    reads("'45st' -> 1,0 (tan45)", "45st", kProcent, 1);
+    reads("gola '2' @Procent -> 0,02", "2", kProcent, 0.02);
+    reads("gola '20' @Promil -> 0,02", "20", kPromil, 0.02);
+    reads("gola '45' @Stopnie -> 1,0", "45", kStopnie, 1);
+    reads("gola '40' @Ukos -> 0,025", "40", kUkos, 0.025);
     test.check(parse_ratio("40", kProcent) != parse_ratio("40", kUkos), "'40' @Procent != '40' @Ukos");
 
-    struct Written {
-        std::string_view label;
-        double ratio;
-        Jednostka jed;
-        std::string_view text;
+    const auto writes = [&](std::string_view label, std::optional<double> ratio, Jednostka jed,
+                            std::string_view expected) {
+        const auto text = ratio ? Value(fmt(*ratio, jed)) : Value();
+        test.check(support::shown(text) == expected, label, quoted(text));
     };
-    for (const auto& [label, ratio, jed, expected] :
-         std::initializer_list<Written>{{"_fmt 0,02 @Procent -> '2%'", 0.02, kProcent, "2%"},
-                                        {"_fmt 0,005 @Promil -> '5‰'", 0.005, kPromil, "5‰"},
-                                        {"_fmt 0,025 @Ukos -> '1:40'", 0.025, kUkos, "1:40"},
-                                        {"_fmt 1,0 @Stopnie -> '45°'", 1, kStopnie, "45°"}})
-        test.check(fmt(ratio, jed) == expected, label, quoted(fmt(ratio, jed)));
-
-    struct RoundTrip {
-        std::string_view label, typed;
-        Jednostka jed;
-        std::string_view text;
-    };
-    for (const auto& [label, typed, jed, expected] :
-         std::initializer_list<RoundTrip>{{"round-trip Procent '2' -> '2%'", "2", kProcent, "2%"},
-                                          {"round-trip Promil '20' -> '20‰'", "20", kPromil, "20‰"},
-                                          {"round-trip Ukos '40' -> '1:40'", "40", kUkos, "1:40"}}) {
-        const auto ratio = parse_ratio(typed, jed);
-        const auto text = ratio ? fmt(*ratio, jed) : "";
-        test.check(text == expected, label, quoted(ratio ? Value(text) : Value()));
-    }
+    writes("_fmt 0,02 @Procent -> '2%'", 0.02, kProcent, "2%");
+    writes("_fmt 0,005 @Promil -> '5‰'", 0.005, kPromil, "5‰");
+    writes("_fmt 0,025 @Ukos -> '1:40'", 0.025, kUkos, "1:40");
+    writes("_fmt 1,0 @Stopnie -> '45°'", 1, kStopnie, "45°");
+    writes("round-trip Procent '2' -> '2%'", parse_ratio("2", kProcent), kProcent, "2%");
+    writes("round-trip Promil '20' -> '20‰'", parse_ratio("20", kPromil), kPromil, "20‰");
+    writes("round-trip Ukos '40' -> '1:40'", parse_ratio("40", kUkos), kUkos, "1:40");
     test.check(!parse_ratio("abc", kProcent), "'abc' -> None");
     test.check(!parse_ratio("", kProcent), "'' -> None");
 }
@@ -82,7 +63,8 @@ void checkMeasuring(support::SelfTest& test) {
     test.check(isNear(r3, 0.06), "3D linia: ratio |dz|/rzut = 3/50 = 0,06", quoted(shown(r3)));
     test.check(r3 && r3->gora == origin, "3D: gora = wyzszy Z (0,0)", quoted(shown(r3)));
     const auto r2 = spadek_z_koncow({{10, 2, 0}, {0, 0, 0}});
-    test.check(r && isNear(r2, r->ratio), "2D symetria: ratio niezalezne od kolejnosci", quoted(shown(r2)));
+    test.check(r && isNear(r2, r->ratio), "2D symetria: ratio niezalezne od kolejnosci",
+               quoted(Value::Tuple{{shown(r), shown(r2)}}));
     test.check(!spadek_z_koncow({{0, 0, 0}, {0, 5, 0}}), "linia pionowa -> None");
 
     const auto rb = spadek_wzgl_bazowej({{0, 0}, {10, 0}}, {{0, 0}, {10, 2}});
