@@ -26,7 +26,8 @@ using support::Json;
 namespace {
 
 constexpr std::string_view ORVE_VER = "2026-08-20";
-constexpr std::string_view ADRES_WSPARCIA = "wsparcie@pelmak.example";  // where somebody reads what users send
+constexpr std::string_view ADRES_WSPARCIA =
+    "wsparcie@pelmak.example";  // a placeholder: whoever delivers Orve puts theirs
 
 // The installation may lie where nothing can be written, and then has no identifier.
 std::string guid() try { return orve_boot::guid(); } catch (const std::exception&) {

@@ -49,13 +49,17 @@ std::optional<fs::path> najnowszy_install_log() try {
 std::string env_dump() {
     const auto program = fs::read_symlink("/proc/self/exe").string();
     const char* home = std::getenv("PYTHONHOME");
-    return support::join(
-        {"python.exe : " + program, "wersja py  : " + orve_boot::zainstalowana_wersja(),
-         std::string("platforma  : linux"), std::string("PYTHONHOME : ") + (home ? home : "(brak)"),
-         std::string("win32com   : BRAK (ModuleNotFoundError: No module named 'win32com')  <- COM NIEDOSTEPNY"),
-         std::string("sys.path[:5]:"), "   " + orve_boot::folder_modulow().string(),
-         "ORVE-DIAG-VERDICT: python=" + program + " pywin32=BRAK"},
-        "\n");
+    return fill(
+        "python.exe : %s\n"
+        "wersja py  : %s\n"
+        "platforma  : linux\n"
+        "PYTHONHOME : %s\n"
+        "win32com   : BRAK (ModuleNotFoundError: No module named 'win32com')  <- COM NIEDOSTEPNY\n"
+        "sys.path[:5]:\n"
+        "   %s\n"
+        "ORVE-DIAG-VERDICT: python=%s pywin32=BRAK",
+        program, orve_boot::zainstalowana_wersja(), home ? home : "(brak)", orve_boot::folder_modulow().string(),
+        program);
 }
 
 }  // namespace orve_report_impl
