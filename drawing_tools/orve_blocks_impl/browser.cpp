@@ -102,21 +102,16 @@ private:
     void przyciski() {
         tk("ttk::frame", ".f.dol");
         tk("pack", ".f.dol", "-fill", "x", "-pady", "8 0");
-        const auto add = [&](const char* name, std::string_view text, std::function<void()> run, const char* padx) {
+        const auto add = [&](const char* name, std::string_view text, const char* padx, std::function<void()> run) {
             const auto button = std::string(".f.dol.") + name;
             tk("ttk::button", button, "-text", text, "-command", tk.on(std::move(run)));
             tk("pack", button, "-side", "left", "-padx", padx);
         };
-        add(
-            "wstecz", "◀", [this] { krok(-1); }, "0");
-        add(
-            "dalej", "▶", [this] { krok(1); }, "4 10");
-        add(
-            "wszystkie", T("bloki.btn_wszystkie"), [this] { wszystkie(); }, "0");
-        add(
-            "zestawienie", T("bloki.btn_zestawienie"), [this] { tk.accept(); }, "10");
-        add(
-            "zamknij", T("bloki.btn_zamknij"), [this] { tk.cancel(); }, "0");
+        add("wstecz", "◀", "0", [this] { krok(-1); });
+        add("dalej", "▶", "4 10", [this] { krok(1); });
+        add("wszystkie", T("bloki.btn_wszystkie"), "0", [this] { wszystkie(); });
+        add("zestawienie", T("bloki.btn_zestawienie"), "10", [this] { tk.accept(); });
+        add("zamknij", T("bloki.btn_zamknij"), "0", [this] { tk.cancel(); });
         tk(".f.dol.wstecz", "configure", "-width", 4);
         tk(".f.dol.dalej", "configure", "-width", 4);
         tk("pack", "configure", ".f.dol.zamknij", "-side", "right");

@@ -24,8 +24,9 @@ public:
         tk("ttk::label", ".wskazowka", "-text", T("kol.hint_gora"));
         tk("grid", ".wskazowka", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", "12 4");
         przyciski();
-        tk("grid", ".lista", ".przyciski_listy", "-sticky", "ns", "-padx", "12 4");
+        tk("grid", ".lista", ".przyciski_listy", "-sticky", "nsew", "-padx", "12 4");
         tk("grid", "configure", ".przyciski_listy", "-padx", "4 12");
+        tk("grid", "columnconfigure", ".", 0, "-weight", 1);
         tk("ttk::label", ".podglad", "-font", "TkHeadingFont", "-foreground", "#00aa55");
         tk("grid", ".podglad", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", "8 0");
         przerysuj(0);
@@ -36,9 +37,9 @@ private:
         tk("ttk::frame", ".przyciski_listy");
         const auto add = [&](const char* name, const char* klucz, int below, void (Menedzer::*run)()) {
             const auto button = std::string(".przyciski_listy.") + name;
-            tk("ttk::button", button, "-text", T(klucz), "-width", 14, "-command",
+            tk("ttk::button", button, "-text", T(klucz), "-width", -14, "-command",
                tk.on([this, run] { (this->*run)(); }));
-            tk("pack", button, "-pady", fill("0 %d", below));
+            tk("pack", button, "-fill", "x", "-pady", fill("0 %d", below));
         };
         add("gora", "kol.btn_gora", 4, &Menedzer::gora);
         add("dol", "kol.btn_dol", 10, &Menedzer::dol);

@@ -2,24 +2,20 @@
 
 #include <algorithm>
 
-#include "support/number.h"
 #include "support/text.h"
 
 namespace orve_line_impl {
 
 namespace {
 
-constexpr double DEF_KRESKA = 12, DEF_PRZERWA = 0, DEF_SKALA = 2.5;
-
 double dodatnia(std::string_view s, double domyslna) {
     const auto value = support::readTyped(s);
     return value && *value > 0 ? *value : domyslna;
 }
 
-// A character is taken to be three quarters of its height wide, with half a height of space on either side. In a
-// drawing in metres the gap is too small to be rounded.
+// With half a height of space on either side. In a drawing in metres the gap can be too small to be rounded.
 double auto_przerwa(std::string_view txt, double skala) {
-    const double exact = static_cast<double>(support::length(txt)) * skala * 0.75 + skala;
+    const double exact = szer_tekstu(txt, skala) + skala;
     const double rounded = support::rounded(exact, 1);
     return rounded > 0 ? rounded : exact;
 }
@@ -32,6 +28,10 @@ std::string bez_sterujacych(std::string txt) {
 }
 
 }  // namespace
+
+double szer_tekstu(std::string_view txt, double skala) {
+    return static_cast<double>(support::length(txt)) * skala * 0.75;
+}
 
 std::string san_nazwa(std::string_view s) {
     const auto wanted = support::upper(support::trim(s));

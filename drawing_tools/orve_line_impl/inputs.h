@@ -4,11 +4,17 @@
 #include <string>
 #include <string_view>
 
+#include "support/number.h"
+
 // What the user says of a linetype with a text in it, such as ----GAZ----GAZ----, and what that comes to.
 namespace orve_line_impl {
 
+inline constexpr double DEF_KRESKA = 12, DEF_PRZERWA = 0, DEF_SKALA = 2.5;
+
 struct Pola {  // as they were typed
-    std::string nazwa = "GAZ", txt = "GAZ", kreska = "12", przerwa = "0", skala = "2.5", styl = "Standard";
+    std::string nazwa = "GAZ", txt = "GAZ";
+    std::string kreska = support::general(DEF_KRESKA), przerwa = support::general(DEF_PRZERWA);
+    std::string skala = support::general(DEF_SKALA), styl = "Standard";
 };
 
 struct Parametry {  // lengths in drawing units
@@ -18,6 +24,8 @@ struct Parametry {  // lengths in drawing units
 };
 // A length that is none gives its default, and no gap gives one into which the text fits. Nothing without a text.
 std::optional<Parametry> parsuj(const Pola&);
+
+double szer_tekstu(std::string_view txt, double skala);  // about as wide as common fonts write it
 
 std::string san_nazwa(std::string_view s);  // a name that the table of linetypes takes: "gaz ziemny" is GAZ_ZIEMNY
 

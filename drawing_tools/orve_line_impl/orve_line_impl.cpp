@@ -75,7 +75,10 @@ void linia() {
     Pola pola;
     if (!panel(pola)) return powiedz("linia.msg_anulowano");
     const auto par = parsuj(pola);
-    if (!par) return powiedz("linia.msg_pusty_tekst"), powiedz("linia.msg_anulowano");
+    if (!par) {
+        powiedz("linia.msg_pusty_tekst");
+        return powiedz("linia.msg_anulowano");
+    }
     const auto nazwa = utworz_rodzaj(*par);
     if (!nazwa) return powiedz("linia.msg_nie_utworzono");
     if (*nazwa != par->nazwa) powiedz("linia.msg_nazwa_zajeta", {*nazwa});

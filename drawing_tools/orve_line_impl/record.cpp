@@ -44,10 +44,10 @@ std::string unikalna_nazwa(const GcDbLinetypeTable& tab, const std::string& nazw
     return free;
 }
 
-// A dash, then the text in the middle of a gap. It is taken to be as wide as `parsuj` assumes.
+// A dash, then the text in the middle of a gap.
 std::array<Dash, 3> wzor(const Parametry& par, GcDbObjectId styl) {
-    const double szer_tekstu = static_cast<double>(support::length(par.txt)) * par.skala * 0.75;
-    const GcGeVector2d offset{std::max((par.przerwa - szer_tekstu) / 2, 0.0), -par.skala / 2};
+    const double margin = (par.przerwa - szer_tekstu(par.txt, par.skala)) / 2;
+    const GcGeVector2d offset{std::max(margin, 0.0), -par.skala / 2};
     return {{{.length = par.kreska},
              {.text = par.txt, .style = styl, .scale = par.skala, .offset = offset},
              {.length = -par.przerwa}}};
