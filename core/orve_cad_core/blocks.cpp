@@ -25,6 +25,8 @@ Open<GcDbEntity> make(const Poly& poly) {
 
 Open<GcDbEntity> make(const Arc& arc) { return GcDbArc::make(flat(arc.centre), arc.radius, arc.from, arc.to); }
 
+Open<GcDbEntity> make(const Circle& circle) { return GcDbCircle::make(flat(circle.centre), {0, 0, 1}, circle.radius); }
+
 bool fill(GcDbBlockTableRecord& block, const std::vector<Op>& ops, std::string_view layer) {
     return std::ranges::all_of(ops, [&](auto& op) {
         auto entity = ent_z_op(op);

@@ -68,7 +68,11 @@ struct Arc {
     host::GcGePoint2d centre;
     double radius, from, to;  // counter-clockwise
 };
-using Op = std::variant<Line, Poly, Arc>;
+struct Circle {
+    host::GcGePoint2d centre;
+    double radius;
+};
+using Op = std::variant<Line, Poly, Arc, Circle>;
 host::Open<host::GcDbEntity> ent_z_op(const Op&);  // in no drawing yet
 
 struct Block {

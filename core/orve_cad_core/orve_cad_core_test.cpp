@@ -66,15 +66,16 @@ for use in drawing.modelspace().query("INSERT"):
     print(use.dxf.layer, use.dxf.insert, round(use.dxf.rotation, 6), use.dxf.xscale, use.dxf.yscale, use.dxf.zscale)
 block = drawing.blocks.get("ZNAK")
 print(block.block.dxf.base_point)
-line, square, arc = block
+line, square, arc, circle = block
 print(line.dxf.layer, line.dxf.start, line.dxf.end, line.dxf.ltscale)
 print(square.dxf.layer, square.get_points(), square.closed)
 print(arc.dxf.layer, arc.dxf.center, arc.dxf.radius, arc.dxf.start_angle, arc.dxf.end_angle)
+print(circle.dxf.layer, circle.dxf.center, circle.dxf.radius)
 )";
 
 TEST_F(Drawing, TextsAndBlocksAreSeenByAnotherProgram) {
     const std::vector<Op> geometry{Line{{5, 5}, {15, 5}, 0.4}, Poly{{{-2.5, 0}, {2.5, 0}}, 5},
-                                   Arc{{0, 0}, 1, 0, std::numbers::pi}};
+                                   Arc{{0, 0}, 1, 0, std::numbers::pi}, Circle{{3, 1}, 2}};
     zapewnij_warstwe("A");
     auto block = zapewnij_blok("ZNAK", geometry, {.baza = {5, 5}, .warstwa_geom = "A"});
     ASSERT_TRUE(block);
@@ -98,6 +99,7 @@ A (0.0, 0.0, 0.0) 90.0 25.4 25.4 25.4
 A (5.0, 5.0, 0.0) (15.0, 5.0, 0.0) 0.4
 A [(-2.5, 0.0, 5.0, 5.0, 0.0), (2.5, 0.0, 5.0, 5.0, 0.0)] False
 A (0.0, 0.0, 0.0) 1.0 0.0 180.0
+A (3.0, 1.0, 0.0) 2.0
 )");
 }
 

@@ -1,0 +1,73 @@
+#include "host/commandline.h"
+#include "orve_cad_core.h"
+#include "orve_texts.h"
+#include "orve_ui_core.h"
+#include "support/number.h"
+
+// Inserts the symbol that tells how the views of a drawing are projected: a cone, cut off at its tip, from its side and
+// from its end.
+namespace orve_projsymbol_impl {
+
+using host::GcGePoint2d;
+using orve_cad_core::Op;
+using orve_texts::T;
+using orve_ui_core::powiedz;
+
+namespace {
+
+// The small end has the height h, the large end H, which is also the distance between them.
+std::vector<Op> fromItsSide(double x, double h, double H) {
+    const GcGePoint2d small{x, h / 2}, large{x + H, H / 2};
+    const auto below = [](GcGePoint2d point) { return GcGePoint2d{point.x, -point.y}; };
+    return {orve_cad_core::Line{below(small), small}, orve_cad_core::Line{below(large), large},
+            orve_cad_core::Line{small, large}, orve_cad_core::Line{below(small), below(large)}};
+}
+
+std::vector<Op> fromItsEnd(double x, double h, double H) {
+    const GcGePoint2d centre{x + H / 2, 0};
+    return {orve_cad_core::Circle{centre, H / 2}, orve_cad_core::Circle{centre, h / 2}};
+}
+
+// Both circles are solid lines, so the cone is seen from its small end. In first angle that view lies beyond the cone,
+// beside the large end, and in third angle beside the small end.
+std::vector<Op> symbol(double h, bool firstAngle) {
+    const double H = 2 * h, second = H + 0.3 * h;
+    auto ops = firstAngle ? fromItsSide(0, h, H) : fromItsEnd(0, h, H);
+    const auto others = firstAngle ? fromItsEnd(second, h, H) : fromItsSide(second, h, H);
+    ops.insert(ops.end(), others.begin(), others.end());
+    return ops;
+}
+
+double askHeight() {
+    const auto typed = host::gcedGetString(true, T("rzut.prompt_wysokosc")).value;
+    const double h = support::readTyped(typed).value_or(0);
+    return h > 0 ? h : orve_cad_core::textHeight();
+}
+
+void rysuj(host::GcGePoint3d at, double h, const std::string& metoda) {
+    const auto nazwa = "ORVE_RZUT_" + metoda + "_" + support::fixed(h, 4);
+    const auto block = orve_cad_core::zapewnij_blok(nazwa, symbol(h, metoda == "1"));
+    if (!block) return powiedz("rzut.msg_blad_blok");
+    const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
+    if (!space) return powiedz("rzut.msg_blad_przestrzen");
+    const auto reference = host::GcDbBlockReference::make({at.x, at.y, 0}, *block);
+    const auto added = space.value->appendGcDbEntity(*reference);
+    if (!added) return powiedz("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
+    powiedz("rzut.msg_ok", {metoda, h, 2 * h});
+}
+
+void rzutowanie() {
+    const auto metoda = host::gcedGetKword("1 3", T("rzut.prompt_metoda"));
+    if (!metoda && metoda.status != host::RTNONE) return powiedz("rzut.msg_anulowano");
+    const double h = askHeight();
+    const auto punkt = host::gcedGetPoint(T("rzut.prompt_wskaz_punkt"));
+    if (!punkt) return powiedz("rzut.msg_anulowano");
+    rysuj(*punkt, h, metoda ? *metoda : "1");
+}
+
+}  // namespace
+}  // namespace orve_projsymbol_impl
+
+extern "C" void orve_projsymbol_impl_load() {
+    orve_ui_core::add({"ORVE_RZUT", "ORVE_PROJECTION_SYMBOL", &orve_projsymbol_impl::rzutowanie, "rzut.msg_blad"});
+}
