@@ -49,6 +49,26 @@ File createBeside(const std::filesystem::path& target, std::string_view ending, 
     }
 }
 
+// The folder's rights alone would let a protected file be replaced.
+void refuseProtected(const std::filesystem::path& path) {
+    if (::access(path.c_str(), F_OK) == 0 && ::euidaccess(path.c_str(), W_OK) != 0) fail(path);
+}
+
+void write(const File& file, std::string_view bytes, const std::filesystem::path& path) {
+    while (!bytes.empty()) {
+        const auto count = ::write(file.number, bytes.data(), bytes.size());
+        if (count < 0) fail(path);
+        bytes.remove_prefix(static_cast<std::size_t>(count));
+    }
+}
+
+void swapIn(File& file, const std::filesystem::path& path) {
+    // Without it a crash of the machine can leave an empty file under the new name.
+    if (::fsync(file.number) != 0) fail(path);
+    if (::rename(file.unfinished.c_str(), path.c_str()) != 0) fail(path);
+    file.unfinished.clear();
+}
+
 }  // namespace
 
 void readPieces(const std::filesystem::path& path, const std::function<void(std::string_view)>& take) {
@@ -78,19 +98,25 @@ std::string readFile(const std::filesystem::path& path, std::size_t most) {
 void replaceFile(const std::filesystem::path& path, std::string_view bytes, std::string_view ending) {
     struct stat old = {};
     const bool exists = ::stat(path.c_str(), &old) == 0;
-    // The folder's rights alone would let a protected file be replaced.
-    if (exists && ::euidaccess(path.c_str(), W_OK) != 0) fail(path);
+    refuseProtected(path);
     auto file = createBeside(path, ending, exists ? 0600 : 0666);
     if (exists && ::fchmod(file.number, old.st_mode & 07777) != 0) fail(path);
-    while (!bytes.empty()) {
-        const auto count = ::write(file.number, bytes.data(), bytes.size());
-        if (count < 0) fail(path);
-        bytes.remove_prefix(static_cast<std::size_t>(count));
-    }
-    // Without it a crash of the machine can leave an empty file under the new name.
-    if (::fsync(file.number) != 0) fail(path);
-    if (::rename(file.unfinished.c_str(), path.c_str()) != 0) fail(path);
-    file.unfinished.clear();
+    write(file, bytes, path);
+    swapIn(file, path);
+}
+
+bool copyFile(const std::filesystem::path& from, const std::filesystem::path& to,
+              const std::function<bool(const std::filesystem::path& copy)>& approve) {
+    struct stat original = {};
+    if (::stat(from.c_str(), &original) != 0) fail(from);
+    refuseProtected(to);
+    auto copy = createBeside(to, ".tmp", 0600);
+    readPieces(from, [&](std::string_view piece) { write(copy, piece, to); });
+    if (approve && !approve(copy.unfinished)) return false;
+    const std::array times{original.st_atim, original.st_mtim};
+    if (::fchmod(copy.number, original.st_mode & 07777) != 0 || ::futimens(copy.number, times.data()) != 0) fail(to);
+    swapIn(copy, to);
+    return true;
 }
 
 TemporaryFolder::TemporaryFolder(std::string_view prefix) {

@@ -17,6 +17,10 @@ void readPieces(const std::filesystem::path&, const std::function<void(std::stri
 // The new file has the rights of the old one; a link is replaced, not followed. `ending` is that of the temporary name.
 // Throws OSError.
 void replaceFile(const std::filesystem::path&, std::string_view bytes, std::string_view ending = ".tmp");
+// Copies a file of any size with its times and rights, and swaps it in the same way. Before that, `approve` can look at
+// the finished copy; when it refuses, the answer is false and the old file stays.
+bool copyFile(const std::filesystem::path& from, const std::filesystem::path& to,
+              const std::function<bool(const std::filesystem::path& copy)>& approve = {});
 
 // A new folder of its own in the system's temporary folder, removed with all it holds at the end of the scope.
 class TemporaryFolder {

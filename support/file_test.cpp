@@ -52,6 +52,27 @@ TEST(File, ReplacedKeepsItsRightsAndLeavesNothingBeside) {
     EXPECT_EQ(names(folder.path()).size(), 2);
 }
 
+TEST(File, CopiedKeepsItsTimesAndRights) {
+    const support::TemporaryFolder folder;
+    const auto from = folder.path() / "menu", to = folder.path() / "copy";
+    support::replaceFile(from, std::string(200'000, 'a'));
+    support::replaceFile(to, "old");
+    fs::permissions(from, fs::perms{0640});
+    const auto time = fs::last_write_time(from) - std::chrono::hours(30);
+    fs::last_write_time(from, time);
+
+    EXPECT_FALSE(support::copyFile(from, to, [&](auto& copy) {
+        EXPECT_EQ(support::readFile(copy), support::readFile(from));
+        return false;
+    }));
+    EXPECT_EQ(support::readFile(to), "old");
+    EXPECT_TRUE(support::copyFile(from, to));
+    EXPECT_EQ(support::readFile(to), support::readFile(from));
+    EXPECT_EQ(fs::last_write_time(to), time);
+    EXPECT_EQ(rights(to), 0640);
+    EXPECT_EQ(names(folder.path()).size(), 2);
+}
+
 TEST(File, ThatCannotBeWrittenLeavesTheOldOne) {
     const support::TemporaryFolder folder;
     const auto path = folder.path() / "layout.json";
