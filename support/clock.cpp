@@ -2,6 +2,7 @@
 
 #include <array>
 #include <ctime>
+#include <thread>
 
 namespace support {
 
@@ -17,6 +18,10 @@ std::string localTime(const char* form) {
     ::localtime_r(&seconds, &parts);
     std::array<char, 100> text;
     return {text.data(), std::strftime(text.data(), text.size(), form, &parts)};
+}
+
+void wait(std::chrono::milliseconds time) {
+    if (!held) std::this_thread::sleep_for(time);
 }
 
 void holdClock(std::optional<std::chrono::system_clock::time_point> time) { held = time; }

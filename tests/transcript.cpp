@@ -14,6 +14,7 @@
 #include "support/clock.h"
 #include "support/error.h"
 #include "support/file.h"
+#include "support/http.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -38,12 +39,31 @@ void reopen() {
     host::openDrawing("reopened.dxf");
 }
 
+// What servers reply: each request takes the next word, and the last one stays.
+std::vector<std::string> replies;
+
+std::string nextReply() {
+    const auto word = replies.empty() ? "nothing" : replies.front();
+    if (replies.size() > 1) replies.erase(replies.begin());
+    using support::HttpError, support::HttpFault;
+    if (word == "nothing") throw HttpError(HttpFault::kNoAnswer, "no answer");
+    if (word == "dropped") throw HttpError(HttpFault::kDropped, "the server hung up");
+    if (support::readWhole(word)) throw HttpError(HttpFault::kStatus, "the server answers " + word);
+    return support::readFile(word);
+}
+
+std::vector<std::string> wordsOf(std::string_view text) {
+    const auto words = support::words(text);
+    return {words.begin(), words.end()};
+}
+
 void obey(std::string_view order) {
     auto word = order.substr(0, order.find(' '));
     std::string value(order.substr(std::min(word.size() + 1, order.size())));
     if (word == "@market") return void(orve_market::ustaw_rynek(value));
     if (word == "@now") return holdClock(value);
     if (word == "@locked") return host::test::lockDrawing(true);
+    if (word == "@reply") return void(replies = wordsOf(value));
     if (word == "@reopen") return reopen();
     if (word == "@build") return host::test::setBuild(static_cast<int>(support::readWhole(value).value()));
     throw support::ValueError("unknown order " + std::string(order));
@@ -57,6 +77,10 @@ public:
     std::string run() {
         host::Terminal terminal{.readLine = [this](std::string_view prompt) { return type(prompt); },
                                 .write = [this](std::string_view text) { answer_ += screen_.text(text); }};
+        support::answerHttp([this](const support::HttpRequest& request) {
+            answer_ += screen_.text("\nGET " + request.address);
+            return nextReply();
+        });
         host::commandLoop(terminal);
         while (next_ != lines_.end()) type({});  // after QUIT
         finishAnswer();
@@ -111,13 +135,14 @@ void enterNewHome(const fs::path& folder, const fs::path& files) {
     create_directories(home / ".orve");
     ::setenv("HOME", home.c_str(), 1);
     ::setenv("ORVE_HOME", (home / ".orve").c_str(), 1);
+    create_directories(home / "tmp");
+    ::setenv("TMPDIR", (home / "tmp").c_str(), 1);
     ::setenv("TZ", "UTC", 1);
     ::unsetenv("PYTHONHOME");
 }
 
-std::string play(const fs::path& file, const std::string& text) {
-    support::TemporaryFolder folder;
-    enterNewHome(folder.path(), file.parent_path() / "files");
+std::string play(const fs::path& folder, const fs::path& file, const std::string& text) {
+    enterNewHome(folder, file.parent_path() / "files");
     auto written = Play(text).run();
     written = support::replaceAll(written, fs::current_path().string(), "HOME");
     written = support::replaceAll(written, fs::read_symlink("/proc/self/exe").string(), "PROGRAM");
@@ -126,9 +151,8 @@ std::string play(const fs::path& file, const std::string& text) {
     return written;
 }
 
-int compare(const fs::path& file, const std::string& written) {
-    support::TemporaryFolder folder;
-    auto now = folder.path() / "now";
+int compare(const fs::path& folder, const fs::path& file, const std::string& written) {
+    auto now = folder / "now";
     std::ofstream(now) << written;
     return std::system(("diff -u --ignore-trailing-space '" + file.string() + "' '" + now.string() + "'").c_str()) == 0
                ? 0
@@ -142,9 +166,10 @@ int main(int count, char** values) try {
     bool update = arguments.size() == 2 && arguments[0] == "--update";
     if (arguments.size() != (update ? 2 : 1)) throw support::ValueError("transcript [--update] FILE");
     auto file = fs::absolute(arguments.back());
-    auto written = play(file, support::readFile(file));
+    const support::TemporaryFolder folder;
+    auto written = play(folder.path(), file, support::readFile(file));
     if (host::test::openObjects() != 0) throw support::RuntimeError("objects were left open");
-    if (!update) return compare(file, written);
+    if (!update) return compare(folder.path(), file, written);
     support::replaceFile(file, written);
     return 0;
 } catch (const std::exception& error) {
