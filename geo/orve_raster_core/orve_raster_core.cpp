@@ -49,8 +49,7 @@ Outcome osadz(const Image& wanted, const std::function<void(std::string_view)>& 
     // Model space first: a definition that no image shows would stay behind when it refuses.
     auto opened = gcdbOpenObject(GcDbRasterImageDef::imageDictionary(gcdbWorkingDatabase()), GcDb::kForWrite);
     auto images = opened ? as_klasa<GcDbDictionary>(*opened.value) : std::nullopt;
-    if (!images)
-        return {false, fill("slownik obrazow niedostepny (status=%s)", statusText(opened.status))};
+    if (!images) return {false, fill("slownik obrazow niedostepny (status=%s)", statusText(opened.status))};
     auto space = orve_cad_core::otworz_model_space();
     if (!space) throw HostError("model space is not open to drawing");
     const auto registered = images->setAt(wanted.klucz, *definition);

@@ -1,0 +1,120 @@
+#include "area.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "download.h"
+#include "host/commandline.h"
+#include "orve_geoportal_core.h"
+#include "orve_texts.h"
+#include "support/error.h"
+#include "support/format.h"
+#include "support/number.h"
+#include "support/text.h"
+
+namespace orve_wms_impl {
+
+using orve_market::Market;
+using orve_texts::T;
+using support::fill;
+
+namespace {
+
+constexpr int UTM_32N = 25832, UTM_33N = 25833, STEREO_70 = 3844;
+
+void skipBlanks(std::string_view& rest) {
+    rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n\f\v"), rest.size()));
+}
+bool skip(std::string_view& rest, std::string_view expected) {
+    skipBlanks(rest);
+    if (!rest.starts_with(expected)) return false;
+    rest.remove_prefix(expected.size());
+    return true;
+}
+
+// Reads "minx = 571190.5;", without an exponent or a plus sign.
+std::optional<double> valueOf(std::string_view name, std::string_view& rest) {
+    if (!skip(rest, name) || !skip(rest, "=")) return {};
+    skipBlanks(rest);
+    const auto number = rest.substr(0, rest.find_first_not_of("-.0123456789"));
+    rest.remove_prefix(number.size());
+    const auto value = support::readReal(number);
+    return value && skip(rest, ";") ? value : std::nullopt;
+}
+
+// The value of the next declaration "var NAME = ...;" on a page, which is shortened up to there.
+std::optional<double> declared(std::string_view name, std::string_view& page) {
+    for (auto at = page.find("var"); at != page.npos; at = page.find("var", at + 1)) {
+        auto rest = page.substr(at + 3);
+        if (const auto value = valueOf(name, rest)) {
+            page = rest;
+            return value;
+        }
+    }
+    return {};
+}
+
+std::optional<Area> viewOn(std::string_view page) {
+    std::array<double, 4> found{};
+    for (std::size_t i = 0; const auto* name : {"minx", "miny", "maxx", "maxy"}) {
+        const auto value = declared(name, page);
+        if (!value) return {};
+        found.at(i++) = *value;
+    }
+    return Area{found[0], found[1], found[2], found[3]};
+}
+
+std::optional<host::GcGePoint2d> pick(std::string_view key) {
+    const auto point = host::gcedGetPoint(T(key));
+    return point ? std::optional(host::GcGePoint2d{point.value.x, point.value.y}) : std::nullopt;
+}
+
+}  // namespace
+
+std::optional<int> siatka_rynku(const Wybor& wybor) {
+    const auto* first = wybor.uslugi.empty() ? nullptr : wybor.uslugi.front();
+    const auto rynek = first ? first->rynek : orve_market::rynek();
+    if (rynek == Market::PL) return {};
+    if (rynek == Market::RO) return STEREO_70;
+    constexpr std::array<std::string_view, 4> kEast{"de_be", "de_bb", "de_mv", "de_sachsen"};
+    return first && std::ranges::find(kEast, first->klucz) != kEast.end() ? UTM_33N : UTM_32N;
+}
+
+Grid uklad_rysunku(const Wybor& wybor) {
+    const auto zasieg = orve_cad_core::zasieg_rysunku();
+    const bool pusty = !zasieg || std::max(std::abs(zasieg->minx), std::abs(zasieg->miny)) > 1e9;
+    if (const auto srid = siatka_rynku(wybor)) return {*srid, pusty};
+    if (pusty) return {PL_1992, true};
+    // A stray object near the origin spoils one corner, but not the other.
+    for (const auto corner : {host::GcGePoint2d{zasieg->minx, zasieg->miny}, {zasieg->maxx, zasieg->maxy}})
+        if (const auto srid = orve_geoportal_core::ocen_punkt(corner).srid) return {*srid, false};
+    return {orve_geoportal_core::srid_candidates({zasieg->minx, zasieg->miny}).front(), false};
+}
+
+ViewArea obszar_z_zakladki(const std::string& adres, int srid_rysunku) {
+    try {
+        const auto page = http_bytes(adres, {.patience = std::chrono::seconds(30), .plainToo = true});
+        const auto view = viewOn(page);
+        if (!view) return {.powod = std::string(T("wms.zakladka_bez_zakresu"))};
+        if (view->maxx <= view->minx || view->maxy <= view->miny)
+            return {.powod = std::string(T("wms.zakladka_pusta"))};
+        return {.obszar = przelicz_obszar(*view, PL_1992, srid_rysunku)};
+    } catch (const support::Error& error) {
+        return {.powod = fill(T("wms.zakladka_nie_otwiera"), error.kind())};
+    }
+}
+
+std::optional<Area> obszar_od_prostokata() {
+    const auto a = pick("wms.pierwszy_naroznik");
+    if (!a) return {};
+    const auto b = pick("wms.drugi_naroznik");
+    if (!b) return {};
+    return Area{std::min(a->x, b->x), std::min(a->y, b->y), std::max(a->x, b->x), std::max(a->y, b->y)};
+}
+
+Area obszar_od_srodka(host::GcGePoint2d srodek, double bok) {
+    return {srodek.x - bok / 2, srodek.y - bok / 2, srodek.x + bok / 2, srodek.y + bok / 2};
+}
+
+}  // namespace orve_wms_impl

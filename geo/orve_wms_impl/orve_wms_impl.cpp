@@ -1,0 +1,94 @@
+#include <array>
+#include <exception>
+
+#include "area.h"
+#include "host/commandline.h"
+#include "host/commands.h"
+#include "orve_ui_core.h"
+#include "run.h"
+#include "support/error.h"
+#include "support/format.h"
+
+namespace orve_wms_impl {
+namespace {
+
+using host::gcutPrintf;
+using orve_ui_core::powiedz;
+using support::fill;
+
+std::optional<Area> areaOfLink(const ServiceChoice& choice) {
+    if (choice.zakladka.empty()) return {};
+    const auto [srid, pusty] = uklad_rysunku(choice.wybor);
+    const auto [obszar, powod] = obszar_z_zakladki(choice.zakladka, srid);
+    if (!obszar) {
+        gcutPrintf(fill("\n[ORVE_WMS] %s", powod));
+        powiedz("wms.wskaz_obszar_recznie");
+        return {};
+    }
+    powiedz("wms.obszar_z_zakladki");
+    if (pusty) powiedz("wms.pusty_zakladka");
+    return obszar;
+}
+
+void orve_wms() {
+    const auto choice = okno();
+    if (!choice) return powiedz("wms.anulowano");
+    auto obszar = areaOfLink(*choice);
+    if (!obszar) obszar = obszar_od_prostokata();
+    if (!obszar) return powiedz("wms.anulowano_brak_obszaru");
+    wykonaj(choice->wybor, *obszar, choice->px, nakladajace(*obszar));
+}
+
+constexpr double kSide = 400;
+
+// Closed before any server is asked, so that it stays whatever they answer.
+void drawFrame(const Area& area) {
+    const auto space = orve_cad_core::otworz_model_space();
+    auto frame = host::GcDbPolyline::make();
+    for (const auto corner : {host::GcGePoint2d{area.minx, area.miny},
+                              {area.maxx, area.miny},
+                              {area.maxx, area.maxy},
+                              {area.minx, area.maxy}})
+        frame->addVertexAt(frame->numVerts(), corner);
+    frame->setClosed(true);
+    const bool drawn = space && space->appendGcDbEntity(*frame) &&
+                       orve_cad_core::addText(*space, {area.minx, area.maxy + 10, 0},
+                                              fill("RAMKA ODNIESIENIA %.0f x %.0f m", kSide, kSide), {.height = 15});
+    if (!drawn) throw host::HostError("model space is not open to drawing");
+}
+
+void orve_wms_test() {
+    gcutPrintf("\n[ORVE_WMS_TEST] Wskaz punkt w terenie (rysunek w ukladzie PL-2000 lub PL-1992).");
+    const auto centre = host::gcedGetPoint("\nSrodek testu: ");
+    if (!centre) return gcutPrintf("\nAnulowano.");
+    const auto area = obszar_od_srodka({centre.value.x, centre.value.y}, kSide);
+    drawFrame(area);
+    gcutPrintf(
+        fill("\n[TEST] Ramka odniesienia %.0f x %.0f m narysowana. Teraz osadzam WMS — ma ja WYPELNIC.", kSide, kSide));
+    const int n = wykonaj({{usluga("ortofoto"), usluga("dzialki")}}, area, 1024);
+    gcutPrintf(fill("\n[ORVE_WMS_TEST] Osadzono %d/2 podklady. SPRAWDZ WZROKOWO:", n));
+    gcutPrintf("\n  - ortofoto ma DOKLADNIE wypelnic ramke (nie mniejsze/wieksze) = skala OK,");
+    gcutPrintf("\n  - granice+numery dzialek maja siedziec na ortofoto = os N,E + 302 OK.");
+    gcutPrintf("\n  Jesli raster nie pokrywa ramki -> zapisz o ile (skala), to bug klasy TABELKA/GEORASTER.");
+}
+
+// These two report no use, and their failures only to the user.
+void add(std::string_view name, void (*run)(), void (*tell)(const std::string& kind, const std::string& why)) {
+    host::command({name, name, "ORVE", [run, tell] {
+                       try {
+                           run();
+                       } catch (const std::exception& error) {
+                           tell(support::kindOf(error), error.what());
+                       }
+                   }});
+}
+
+}  // namespace
+}  // namespace orve_wms_impl
+
+extern "C" void orve_wms_impl_load() {
+    using namespace orve_wms_impl;
+    add("ORVE_WMS", &orve_wms, [](auto& kind, auto& why) { powiedz("wms.blad_ogolny", {kind, why}); });
+    add("ORVE_WMS_TEST", &orve_wms_test,
+        [](auto& kind, auto& why) { gcutPrintf(fill("\n[ORVE_WMS_TEST BLAD] %s: %s", kind, why)); });
+}

@@ -1,0 +1,91 @@
+#include "run.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "area.h"
+#include "download.h"
+#include "host/commandline.h"
+#include "orve_geoportal_core.h"
+#include "orve_ui_core.h"
+#include "picture.h"
+#include "support/error.h"
+#include "support/format.h"
+#include "support/http.h"
+
+namespace orve_wms_impl {
+
+using orve_ui_core::powiedz;
+
+namespace {
+
+// Services that the grid does not fit would answer with a white picture.
+std::optional<int> gridOf(const Wybor& wybor, const Area& area) {
+    if (const auto srid = siatka_rynku(wybor)) return srid;
+    const auto [srid, powod] =
+        orve_geoportal_core::ocen_punkt({(area.minx + area.maxx) / 2, (area.miny + area.maxy) / 2});
+    if (!srid) host::gcutPrintf(support::fill("\n[WMS] %s", powod));
+    return srid;
+}
+
+// No answer can be the fault of the service or of the network here.
+void explainSilence(std::string_view opis) {
+    const auto works = siec_dziala();
+    if (!works) return powiedz("wms.nie_polaczono_usluga", {opis});
+    if (!*works) return powiedz("wms.brak_polaczenia_siec");
+    powiedz("wms.usluga_nie_odpowiada_siec_ok", {opis});
+    powiedz("wms.awaria_geoportalu");
+}
+
+using Fetch = std::function<std::optional<Podklad>()>;
+
+std::optional<Podklad> fetched(std::string_view opis, const Fetch& pobierz) {
+    try {
+        return pobierz();
+    } catch (const support::HttpError& error) {
+        if (error.fault == support::HttpFault::kDropped)
+            powiedz("wms.serwer_zerwal_polaczenie");
+        else if (error.fault == support::HttpFault::kNoAnswer)
+            explainSilence(opis);
+        else
+            powiedz("wms.pobieranie_nieudane", {error.kind(), error.what()});
+    } catch (const std::exception& error) {
+        powiedz("wms.pobieranie_nieudane", {support::kindOf(error), error.what()});
+    }
+    return {};
+}
+
+}  // namespace
+
+int wykonaj(const Wybor& wybor, const Area& area, int px, Stare stare) {
+    const double footprint = area.maxx - area.minx;
+    if (!(footprint > 0 && area.maxy > area.miny)) return powiedz("wms.pusty_obszar"), 0;
+    const auto srid = gridOf(wybor, area);
+    if (!srid) return 0;
+
+    int ile = 0;
+    const auto place = [&](std::string_view opis, int edge, const Fetch& pobierz) {
+        const auto podklad = fetched(opis, pobierz);
+        if (!podklad) return false;
+        if (podklad->pusty) stare.clear();  // a white picture is no substitute for what is there
+        zapisz_world_file(podklad->path, podklad->geo, edge);
+        if (!osadz(*podklad, stare)) return false;
+        ++ile;
+        powiedz("wms.osadzam", {opis, footprint, edge});
+        return true;
+    };
+
+    auto uslugi = wybor.uslugi;
+    std::ranges::stable_partition(uslugi, [](auto* usluga) { return !usluga->wms.transp; });
+    for (const auto* usluga : uslugi) {
+        const int edge = std::min(px, max_px(usluga->klucz));
+        if (!place(usluga->opis, edge, [&] { return pobierz(*usluga, area, edge, *srid); })) continue;
+        if (usluga->klucz == "dzialki") powiedz("wms.numery_obrazek");
+        if (!usluga->atrybucja.empty()) powiedz("wms.zrodlo_podkladu", {usluga->atrybucja});
+    }
+    if (wybor.wlasny) place("wlasny URL", px, [&] { return pobierz_url(*wybor.wlasny, area, px, *srid); });
+    if (ile > 0) powiedz("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
+    return ile;
+}
+
+}  // namespace orve_wms_impl
