@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "fetching.h"
+#include "support/window.h"
 
 // What the user wants to see, asked in a window or, where nobody sits at a display, on the command line.
 namespace orve_wms_impl {
@@ -26,6 +27,7 @@ struct Fields {
     bool wlasny = false;
     std::string base = {}, layers = {}, px = "1024";
 };
+support::Shown panel(const Uslugi& offered, Fields&);
 std::optional<ServiceChoice> odczytaj(const Fields&);
 
 bool czy_zakladka_widoku(std::string_view adres);  // rather than the address of a service
