@@ -1,6 +1,7 @@
 #include <iostream>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "host/commandline.h"
 #include "host/file.h"
@@ -17,12 +18,12 @@ namespace {
 
 constexpr const char* kUsage =
     "orve [--market PL|DE|RO] [--build N] [DRAWING.dxf]\n"
-    "orve --selftest MODULE...\n";
+    "orve --selftest [MODULE...]\n";
 
 struct Wanted {
     std::optional<std::string> market = {}, drawing = {};
     std::optional<int> build = {};
-    std::span<const std::string> selftests = {};
+    std::optional<std::vector<std::string>> selftests = {};
     bool help = false;
 };
 
@@ -36,8 +37,8 @@ Wanted read(std::span<const std::string> arguments) {
         };
         if (*next == "--help") {
             wanted.help = true;
-        } else if (*next == "--selftest" && arguments.size() > 1 && next == arguments.begin()) {
-            wanted.selftests = arguments.subspan(1);
+        } else if (*next == "--selftest" && next == arguments.begin()) {
+            wanted.selftests.emplace(next + 1, arguments.end());
             break;
         } else if (*next == "--market") {
             wanted.market = support::upper(value());
@@ -57,11 +58,17 @@ Wanted read(std::span<const std::string> arguments) {
     return wanted;
 }
 
-int selftest(std::span<const std::string> modules) {
+// Those of all modules when none is named.
+int selftest(std::vector<std::string> modules) {
     host::test::setHostPresent(false);
-    int worst = 0;
-    for (const auto& module : modules) worst = std::max(worst, orve_boot::uruchom_selftest(module));
-    return worst;
+    const bool all = modules.empty();
+    if (all) modules = orve_boot::selftests();
+    std::vector<std::string> failed;
+    for (const auto& module : modules)
+        if (orve_boot::uruchom_selftest(module) != 0) failed.push_back(module);
+    if (all && failed.empty()) std::cout << "The self-tests of all " << modules.size() << " modules have passed.\n";
+    if (!failed.empty()) std::cerr << "Failed: " << support::join(failed, ", ") << "\n";
+    return failed.empty() ? 0 : 1;
 }
 
 int work(const Wanted& wanted) {
@@ -93,7 +100,7 @@ int main(int count, char** values) {
     }
     try {
         if (wanted.help) std::cout << kUsage;
-        return wanted.help ? 0 : wanted.selftests.empty() ? work(wanted) : selftest(wanted.selftests);
+        return wanted.help ? 0 : wanted.selftests ? selftest(*wanted.selftests) : work(wanted);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

@@ -21,7 +21,7 @@ for arguments, typed, status, said in [
     (["none.dxf"], "", 1, "No such file or directory: none.dxf"),
     (["--market", "FR"], "", 2, "The market is PL, DE or RO."),
     (["--build"], "", 2, "--build needs a value."),
-    (["--selftest"], "", 2, "orve --selftest MODULE..."),
+    (["--selftest"], "", 0, " modules have passed."),
     (["--selftest", "orve_none"], "", 1, "There is no module orve_none."),
     (["--selftest", "orve_market"], "", 0, "15 OK, 0 FAIL"),
 ]:

@@ -44,6 +44,15 @@ void wczytaj_moduly(const std::filesystem::path& folder) {
         }
 }
 
+std::vector<std::string> selftests() {
+    std::set<std::string> modules;
+    for (const auto& entry : std::filesystem::directory_iterator(folder_modulow()))
+        if (const auto name = entry.path().stem().string();
+            entry.path().extension() == kEnding && find<int()>(open(entry.path()), name + "_selftest"))
+            modules.insert(name);
+    return {modules.begin(), modules.end()};
+}
+
 int uruchom_selftest(std::string_view modul) {
     auto library = folder_modulow() / std::string(modul).append(kEnding);
     if (modul.find('/') != modul.npos || !exists(library))

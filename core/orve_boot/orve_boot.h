@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "host/values.h"
 #include "support/json.h"
@@ -16,6 +17,7 @@ namespace orve_boot {
 // Modules. Each is a library in the folder where this one lies.
 std::filesystem::path folder_modulow();
 void wczytaj_moduly(const std::filesystem::path& folder = folder_modulow());  // one that fails is reported and left out
+std::vector<std::string> selftests();                                         // the modules that have one
 int uruchom_selftest(std::string_view modul);  // its exit status; throws ValueError when there is no such self-test
 
 // The installation.
