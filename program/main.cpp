@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <iostream>
 #include <span>
 #include <string>
@@ -9,6 +10,7 @@
 #include "orve_boot.h"
 #include "orve_market.h"
 #include "support/error.h"
+#include "support/file.h"
 #include "support/number.h"
 #include "support/text.h"
 #include "support/window.h"
@@ -58,8 +60,10 @@ Wanted read(std::span<const std::string> arguments) {
     return wanted;
 }
 
-// Those of all modules when none is named.
+// Those of all modules when none is named. They run as on a new installation, whatever this one has set.
 int selftest(std::vector<std::string> modules) {
+    const support::TemporaryFolder installation;
+    setenv("ORVE_HOME", installation.path().c_str(), 1);
     host::test::setHostPresent(false);
     const bool all = modules.empty();
     if (all) modules = orve_boot::selftests();
