@@ -110,15 +110,18 @@ void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData& uklady) {
 
     // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
     // that counts 1, 2, 3... is no label.
-    std::set<std::string_view> second;
-    std::ptrdiff_t digits = 0, running = 0;
-    for (const auto* row : begin) {
-        second.insert((*row)[1]);
-        digits += (*row)[1].find_first_of("0123456789") != std::string::npos;
-        running += num((*row)[0]) == running + 1;
-    }
     const auto most = [&](std::ptrdiff_t count) { return 2 * count > std::ssize(begin); };
-    const std::ptrdiff_t extra = most(std::ssize(second)) && most(digits) && most(running) ? 0 : 1;
+    const auto holdsLabels = [&](std::size_t i) {
+        std::set<std::string_view> different;
+        for (const auto* row : begin) different.insert((*row)[i]);
+        const auto hasDigit = [&](const Row* row) {
+            return (*row)[i].find_first_of("0123456789") != std::string::npos;
+        };
+        return most(std::ssize(different)) && most(std::ranges::count_if(begin, hasDigit));
+    };
+    std::ptrdiff_t running = 0;
+    for (const auto* row : begin) running += num((*row)[0]) == running + 1;
+    const std::ptrdiff_t extra = holdsLabels(1) && (most(running) || !holdsLabels(0)) ? 0 : 1;
     for (auto& row : wiersze)
         if (row.size() > 3) row.erase(row.begin() + extra);
 }

@@ -35,9 +35,11 @@ TEST(Layout, TellsLabelsFromCoordinates) {
         {"1 0 0\n2 250 3\n3 10 5", "NrXY\n1: 0 0 0\n2: 250 3 0\n3: 10 5 0"},
         {"1 0 0\n3 250 3\n2 10 5", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
         {"1 0 0\n3 250 3", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
-        // A running number before the labels, and codes behind them.
+        // A running number or a code before the labels, and codes behind them.
         {"1;2001;5800010;6500010;101\n2;2002;5800020;6500020;102",
          "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102"},
+        {"s 7 5800010 6500010 101\ns 8 5800020 6500020 102\nkr 9 5800030 6500030 103",
+         "NrXYZ\n7: 5800010 6500010 101\n8: 5800020 6500020 102\n9: 5800030 6500030 103"},
         {"2001 BUD 5800010 6500010\n2002 BUD 5800020 6500020",
          "NrXY\n2001: 5800010 6500010 0\n2002: 5800020 6500020 0"},
         {"Nr;Kod;X;Y;H\n1001;GR;5788470,165;7500859,941;108,52\n1002;GR;5788471;7500860;108,5\n"
