@@ -25,8 +25,8 @@ void tellTest(Window& window) {
     if (auto hook = shownHook()) hook(window);  // a copy, since the hook may put another in its place
 }
 
-// The look that all windows share. Classic widgets get the colours of the theme, so that both kinds stand together
-// well.
+// The look and the keys that all windows share. Classic widgets get the colours of the theme, so that both kinds stand
+// together well. Enter presses the button that has the keys, before it can confirm the whole window.
 constexpr const char* kLook = R"(apply {{} {
     wm withdraw .
     wm attributes . -topmost 1
@@ -55,6 +55,11 @@ constexpr const char* kLook = R"(apply {{} {
         background white relief flat borderWidth 4
         highlightThickness 1 highlightBackground #a8a49c highlightColor #4a6984
     } { foreach class {Entry Listbox Text} { option add *$class.$option $value widgetDefault } }
+
+    bind . <KP_Enter> { event generate %W <Return> }
+    bind TButton <Return> { %W invoke; break }
+    event delete <<LineStart>> <Control-a>
+    event add <<SelectAll>> <Control-a>
 }})";
 
 // A place that the window's builder has chosen stays. The widget that is to have the keys is known once it is on the

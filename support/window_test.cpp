@@ -49,6 +49,28 @@ TEST_F(WindowTest, IsCancelledInManyWays) {
     for (const auto& way : ways) EXPECT_FALSE(openAndDo(way));
 }
 
+TEST_F(WindowTest, KeysDoWhatPeopleExpect) {
+    for (const auto* enter : {"<Return>", "<KP_Enter>"})
+        for (const auto& [focus, accepted] : {std::pair(".entry", true), {".no", false}}) {
+            auto tk = Window::open("Orve").value();
+            tk("pack", tk("ttk::entry", ".entry", "-textvariable", "answer"));
+            tk("pack", tk("ttk::button", ".no", "-command", tk.on([&tk] { tk.cancel(); })));
+            tk("bind", ".", "<Return>", tk.on([&tk] { tk.accept(); }));
+            tk("set", "answer", "before");
+            EXPECT_EQ(runAndDo(tk,
+                               [&](Window&) {
+                                   tk("focus", "-force", ".entry");
+                                   tk("event", "generate", ".entry", "<Control-a>");
+                                   tk("event", "generate", ".entry", "<x>");
+                                   tk("focus", "-force", focus);
+                                   tk("event", "generate", focus, enter);
+                               }),
+                      accepted)
+                << enter << focus;
+            EXPECT_EQ(tk("set", "answer"), "x");
+        }
+}
+
 TEST_F(WindowTest, WhatAnActionThrowsComesOutOfRun) {
     auto throwing = [](Window& tk) {
         tk(tk.on([] { throw ValueError("from below"); }));

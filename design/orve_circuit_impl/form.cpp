@@ -65,15 +65,19 @@ void placeNetwork(support::Window& tk) {
 void placeCircuits(support::Window& tk) {
     tk("ttk::labelframe", ".obwody", "-padding", "10 6", "-text",
        "Obwody (Nazwa · IB · In · IZ · długość L · przekrój s)");
+    const auto place = [&](int row, std::size_t column, int below) {
+        tk("grid", cell(row, column), "-row", row, "-column", column, "-sticky", "w", "-padx", 3, "-pady", below);
+    };
     for (std::size_t column = 0; column < kHeadings.size(); ++column) {
-        const auto& [text, width] = kHeadings[column];
-        tk("ttk::label", cell(0, column), "-text", text, "-foreground", "#333");
-        tk("grid", cell(0, column), "-row", 0, "-column", column, "-sticky", "w", "-padx", 3);
-        for (int row = 1; row <= LICZBA_WIERSZY; ++row) {
-            field(tk, cell(row, column), "", width);
-            tk("grid", cell(row, column), "-row", row, "-column", column, "-sticky", "w", "-padx", 3, "-pady", 1);
-        }
+        tk("ttk::label", cell(0, column), "-text", kHeadings[column].text, "-foreground", "#333");
+        place(0, column, 0);
     }
+    // The Tab key follows the order in which the fields are made.
+    for (int row = 1; row <= LICZBA_WIERSZY; ++row)
+        for (std::size_t column = 0; column < kHeadings.size(); ++column) {
+            field(tk, cell(row, column), "", kHeadings[column].width);
+            place(row, column, 1);
+        }
     tk("grid", ".obwody", "-sticky", "we", "-padx", 14);
 }
 
