@@ -18,7 +18,8 @@ public:
     }
     // A question stands on a line of its own.
     std::string question(std::string_view prompt) {
-        return prompt.starts_with('\n') ? text(prompt) : newLine() + text(prompt);
+        const auto before = prompt.starts_with('\n') ? "" : newLine();  // first, since the prompt moves on
+        return before + text(prompt);
     }
     std::string newLine() { return atLineStart_ ? "" : text("\n"); }
     void answered() { atLineStart_ = true; }
