@@ -251,8 +251,10 @@ std::optional<std::optional<std::string>> askForFile(std::string_view title, std
     if (!window) return {};
     auto& tk = *window;
 
+    // Instruments write POMIAR.TXT, and the dialog minds the case. It shows only the first endings.
     std::vector<std::string> endings;
-    for (auto extension : split(extensions, ';')) endings.push_back("." + std::string(extension));
+    for (const auto& list : {std::string(extensions), upper(extensions)})
+        for (auto extension : split(list, ';')) endings.push_back("." + std::string(extension));
     auto all = labels.all.empty() ? tk("namespace", "eval", "tk", "mc {All Files}") : std::string(labels.all);
     auto kinds = tk.list({tk.list({std::string(labels.these), tk.list(endings)}), tk.list({all, "*"})});
 

@@ -1,5 +1,8 @@
 #include "support/window.h"
 
+#include <filesystem>
+#include <fstream>
+
 #include "support/error.h"
 #include "support/test_display.h"
 
@@ -128,6 +131,20 @@ TEST_F(WindowTest, AsksForAFile) {
     EXPECT_EQ(askForFile("Orve", "xlsx;csv;txt").value(), "/tmp/a [b].csv");
     Window::whenShown([](Window& tk) { tk("event", "generate", ".__tk_filedialog", "<Escape>"); });
     EXPECT_EQ(askForFile("Orve", "xlsx;csv;txt", {.these = "A", .all = "B"}).value(), std::nullopt);
+
+    // Instruments write such names.
+    const auto folder = std::filesystem::path(testing::TempDir()) / "asks_for_a_file",
+               before = std::filesystem::current_path();
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "POMIAR.TXT");
+    std::filesystem::current_path(folder);
+    Window::whenShown([](Window& tk) {
+        tk("update");
+        EXPECT_EQ(tk(".__tk_filedialog.contents.icons", "get", 0), "POMIAR.TXT");
+        tk("event", "generate", ".__tk_filedialog", "<Escape>");
+    });
+    EXPECT_TRUE(askForFile("Orve", "csv;txt"));
+    std::filesystem::current_path(before);
 }
 
 TEST_F(WindowTest, ListsGoThereAndBack) {
