@@ -60,52 +60,65 @@ bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::uno
     });
 }
 
-// Groups 10 up to this one are points that move with an entity. There is no answer for types that are not here: they
-// can only be compared between equal origins.
-std::optional<int> lastPointOf(const Object& entity) {
-    static constexpr std::array<std::pair<std::string_view, int>, 13> known{{{"LINE", 11},
-                                                                             {"CIRCLE", 10},
-                                                                             {"ARC", 10},
-                                                                             {"LWPOLYLINE", 10},
-                                                                             {"ELLIPSE", 10},
-                                                                             {"SPLINE", 11},
-                                                                             {"POINT", 10},
-                                                                             {"MTEXT", 10},
-                                                                             {"TEXT", 11},
-                                                                             {"ATTDEF", 11},
-                                                                             {"INSERT", 10},
-                                                                             {"IMAGE", 10},
-                                                                             {"SOLID", 13}}};
-    auto found = std::ranges::find(known, entity.type, &std::pair<std::string_view, int>::first);
-    return found == known.end() || findGroup(entity, 210) ? std::nullopt : std::optional(found->second);
+// Lengths and places in the groups of an entity. Those of types that are not here are unknown: they can only be
+// compared between equal origins.
+struct Measures {
+    std::string_view type;
+    int lastPoint;  // groups 10 up to this one are points that move with the entity
+    int length;     // a real group that is one; other reals are ratios, angles and so on
+};
+const Measures* measuresOf(const Object& entity) {
+    static constexpr std::array<Measures, 14> known{{{"LINE", 11, 0},
+                                                     {"CIRCLE", 10, 40},
+                                                     {"ARC", 10, 40},
+                                                     {"LWPOLYLINE", 10, 0},
+                                                     {"ELLIPSE", 10, 0},
+                                                     {"SPLINE", 11, 0},
+                                                     {"POINT", 10, 0},
+                                                     {"MTEXT", 10, 40},
+                                                     {"TEXT", 11, 40},
+                                                     {"ATTDEF", 11, 40},
+                                                     {"INSERT", 10, 0},
+                                                     {"IMAGE", 10, 0},
+                                                     {"SOLID", 13, 0},
+                                                     {"HATCH", 11, 0}}};
+    auto found = std::ranges::find(known, entity.type, &Measures::type);
+    const bool flat = pointOf(entity, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1};
+    return found != known.end() && flat ? found : nullptr;
 }
 
 bool isPoint(const resbuf& group) {
     return std::holds_alternative<GcGePoint2d>(group.value) || std::holds_alternative<GcGePoint3d>(group.value);
 }
 
+// The boundary of a clipped reference hangs on it, in objects that nobody here reads.
+bool mayBeClipped(const Object& entity) { return entity.type == "INSERT" && entity.extensionDictionary != 0; }
+
 bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
     if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
-    const auto lastPoint = lastPointOf(a);
-    if (shift != GcGeVector3d{} && (!lastPoint || !a.parts.empty())) return false;
+    if (mayBeClipped(a) || mayBeClipped(b)) return false;
+    const auto* measures = measuresOf(a);
+    if (shift != GcGeVector3d{} && (!measures || !a.parts.empty())) return false;
 
-    auto near = [&](double x, double y) { return std::abs(x - y) <= tolerance; };
+    const double rounding = std::min(tolerance, 1e-6);  // of ratios and angles: a millimetre over a kilometre
     auto same = [&](const resbuf& one, const resbuf& other) {
         if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
-        if (auto* real = std::get_if<double>(&one.value)) return near(*real, other.rreal());
+        if (one.restype == 330) return true;  // what a hatch was drawn from: nobody sees that
+        if (auto* real = std::get_if<double>(&one.value)) {
+            const bool length = measures && one.restype == measures->length;
+            return std::abs(*real - other.rreal()) <= (length ? tolerance : rounding);
+        }
         if (!isPoint(one)) return one.value == other.value;
-        auto from = pointIn(one), to = pointIn(other);
-        auto by = one.restype <= lastPoint ? shift : GcGeVector3d{};
-        return near(from.x + by.x, to.x) && near(from.y + by.y, to.y) && near(from.z + by.z, to.z);
+        const bool place = measures && one.restype <= measures->lastPoint;
+        const auto from = pointIn(one), to = pointIn(other);
+        const auto by = place ? shift : GcGeVector3d{};
+        const double apart =
+            std::max({std::abs(from.x + by.x - to.x), std::abs(from.y + by.y - to.y), std::abs(from.z + by.z - to.z)});
+        return apart <= (place ? tolerance : rounding);
     };
     return std::ranges::equal(a.groups, b.groups, same) &&
            std::ranges::equal(a.parts, b.parts,
                               [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
-}
-
-GcGePoint3d originOf(const Object& blockRecord) {
-    auto begin = std::ranges::find(blockRecord.parts, "BLOCK", &Object::type);
-    return begin == blockRecord.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10);
 }
 
 }  // namespace
@@ -336,6 +349,12 @@ Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
     });
 }
 
+GcGePoint3d GcDbBlockTableRecord::origin() const {
+    const auto& parts = read().parts;
+    const auto begin = std::ranges::find(parts, "BLOCK", &Object::type);
+    return begin == parts.end() ? GcGePoint3d{} : pointOf(*begin, 10);
+}
+
 Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) {
     if (auto status = fault("appendGcDbEntity"); status != Gcad::eOk) return status;
     if (auto status = writable(); status != Gcad::eOk) return status;
@@ -369,9 +388,14 @@ EntityRange::Iterator& EntityRange::Iterator::operator++() {
 }
 
 bool sameContent(const GcDbBlockTableRecord& a, const GcDbBlockTableRecord& b, double tolerance) {
-    auto from = originOf(a.read()), to = originOf(b.read());
-    GcGeVector3d shift{to.x - from.x, to.y - from.y, to.z - from.z};
-    return std::ranges::equal(store().living(a.read().members), store().living(b.read().members),
+    const auto drawn = [](const Object& record) {
+        auto entities = store().living(record.members);
+        sortByDrawing(store(), record, entities);
+        return entities;
+    };
+    const auto from = a.origin(), to = b.origin();
+    const GcGeVector3d shift{to.x - from.x, to.y - from.y, to.z - from.z};
+    return std::ranges::equal(drawn(a.read()), drawn(b.read()),
                               [&](auto* one, auto* other) { return sameGroups(*one, *other, shift, tolerance); });
 }
 

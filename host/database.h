@@ -96,12 +96,13 @@ public:
     static Open<GcDbBlockTableRecord> make();
     using GcDbObject::setName;  // anonymous ones, too
     Gcad::ErrorStatus setOrigin(const GcGePoint3d&);
+    GcGePoint3d origin() const;
     Result<GcDbObjectId> appendGcDbEntity(GcDbEntity&);  // the entity stays open until its own handle closes
     EntityRange entities(GcDb::OpenMode = GcDb::kForRead) const;
 };
 
 // Whether two definitions draw the same: the same entities in the same order, equal in all but handles, measured from
-// each definition's origin. What cannot be compared is unequal.
+// each definition's origin. Lengths may differ by the tolerance. What cannot be compared is unequal.
 bool sameContent(const GcDbBlockTableRecord&, const GcDbBlockTableRecord&, double tolerance);
 
 // Lookup ignores letter case and keeps the spelling of the record.
