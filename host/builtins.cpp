@@ -9,6 +9,8 @@
 #include "host/listing.h"
 #include "host/session.h"
 #include "host/store.h"
+#include "readme.h"
+#include "support/file.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -28,22 +30,21 @@ std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = tru
 
 // Files
 
-bool mayDropChanges() {
-    if (!unsavedChanges()) return true;
-    auto answer = gcedGetKword("Yes No", "\nDiscard the changes? [Yes/No] <No>: ");
+bool agree(const std::string& question) {
+    const auto answer = gcedGetKword("Yes No", "\n" + question + " [Yes/No] <No>: ");
     return answer && *answer == "Yes";
 }
 
-std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
-    auto typed = ask(prompt).value_or("");
-    auto path = support::unquoted(typed);
-    if (path.empty()) return {};
-    return path;
-}
+bool mayDropChanges() { return !unsavedChanges() || agree("Discard the changes?"); }
 
-std::filesystem::path asDrawing(std::filesystem::path path) {
-    if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
-    return path;
+std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
+    const auto typed = ask(prompt);
+    if (!typed) return {};
+    auto path = support::typedPath(*typed);
+    if (path.empty()) return {};
+    if (path.has_filename() && !is_directory(path)) return path;
+    say("\"" + path.string() + "\" is a folder.");
+    return {};
 }
 
 void startAnew() {
@@ -66,21 +67,25 @@ void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), con
 
 void open() {
     auto path = askForPath("\nDrawing to open: ");
-    if (!path || !mayDropChanges()) return;
-    transfer(&openDrawing, exists(asDrawing(*path)) ? asDrawing(*path) : *path, "Opened");
+    if (path && mayDropChanges()) transfer(&openDrawing, findDrawing(*path), "Opened");
 }
 
 void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "Saved"); }
 
 void saveAs() {
-    if (auto path = askForPath("\nSave the drawing as: ")) saveTo(asDrawing(*path));
+    auto path = askForPath("\nSave the drawing as: ");
+    if (!path) return;
+    *path = withEnding(*path);
+    // Scripts go on without being asked.
+    const bool asks = session().terminal->person && exists(*path);
+    if (!asks || agree(path->string() + " exists. Replace it?")) saveTo(*path);
 }
 
 void save() {
-    if (store().file.empty())
-        saveAs();
-    else
-        saveTo(store().file);
+    const auto& file = store().file;
+    if (file.empty()) return saveAs();
+    if (!changedByOthers() || agree("Another program has changed " + file + " since it was opened. Replace it?"))
+        saveTo(file);
 }
 
 void quit() { session().quit = mayDropChanges(); }
@@ -156,6 +161,56 @@ void eraseObjects() {
         say("Objects left alone, since their layer is locked: " + std::to_string(kept) + ".");
 }
 
+// Puts all points of an entity on height 0, those of flat ones in their own plane. Answers whether one lay elsewhere.
+bool flatten(Object& entity) {
+    bool changed = false;
+    for (auto& group : entity.groups) {
+        auto* point = std::get_if<GcGePoint3d>(&group.value);
+        auto* elevation = group.restype == 38 ? std::get_if<double>(&group.value) : nullptr;
+        double* height = elevation ? elevation : point && group.restype < 20 ? &point->z : nullptr;
+        if (!height || *height == 0) continue;
+        *height = 0;
+        changed = true;
+    }
+    for (auto& part : entity.parts) changed = flatten(part) || changed;
+    return changed;
+}
+
+// What was picked before is flattened at once; else the command asks.
+void flattenObjects() {
+    auto picked = living(desk().picked);
+    if (picked.empty() || session().rest) {
+        auto chosen = selectObjects(true);
+        if (chosen.status == RTCANCEL) return;
+        picked = *chosen;
+    }
+    int flattened = 0, locked = 0;
+    for (auto name : picked) {
+        const auto& entity = *store().find(name.handle);
+        if (auto copy = entity; !flatten(copy)) continue;
+        if (const auto opened = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite); !opened) {
+            ++locked;
+            continue;
+        }
+        flatten(store().change(*store().find(name.handle)));
+        ++flattened;
+    }
+    say("Objects put on height 0: " + std::to_string(flattened) + ".");
+    if (locked > 0) say("Objects left alone, since their layer is locked: " + std::to_string(locked) + ".");
+}
+
+void group() {
+    const auto groups = groupNames();
+    if (groups.empty()) return say("There are no groups.");
+    for (auto& name : groups) say("\"" + name + "\", objects: " + std::to_string(groupNamed(name).size()));
+    const auto name = ask("\nGroup to select: ");
+    if (!name) return;
+    const auto members = groupNamed(*name);
+    if (members.empty()) return say(noGroup(*name));
+    desk().picked = members;
+    say("Selected: " + std::to_string(members.size()) + ". Where a command asks for objects, P takes them.");
+}
+
 bool draw(GcDbEntity& entity) {
     auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
     auto status = space ? space->appendGcDbEntity(entity).status : space.status;
@@ -166,7 +221,7 @@ bool draw(GcDbEntity& entity) {
 void line() {
     auto from = gcedGetPoint("\nFirst point: ");
     while (from) {
-        auto to = gcedGetPoint("\nNext point: ", *from);
+        auto to = gcedGetPoint("\nNext point, or Enter: ", *from);
         if (!to || !draw(*GcDbLine::make(*from, *to))) return;
         from = to;
     }
@@ -174,21 +229,26 @@ void line() {
 
 void polyline() {
     auto polyline = GcDbPolyline::make();
+    bool toldOfHeights = false;
     for (;;) {
         int drawn = polyline->numVerts();
         auto typed = ask(drawn == 0  ? "\nFirst point: "
-                         : drawn < 3 ? "\nNext point: "
-                                     : "\nNext point or C (close): ",
+                         : drawn < 3 ? "\nNext point, or Enter: "
+                                     : "\nNext point, C (close) or Enter: ",
                          false);
         if (!typed) break;
         if (drawn > 2 && support::sameIgnoringCase(*typed, "C")) {
             polyline->setClosed(true);
             break;
         }
-        if (auto point = readPoint(*typed))
-            polyline->addVertexAt(drawn, {point->x, point->y});
-        else
+        const auto point = readPoint(*typed);
+        if (!point) {
             refusePoint(*typed);
+            continue;
+        }
+        if (point->z != 0 && !toldOfHeights) say("A polyline is flat: heights are left out.");
+        toldOfHeights = toldOfHeights || point->z != 0;
+        polyline->addVertexAt(drawn, {point->x, point->y});
     }
     if (polyline->numVerts() > 1) draw(*polyline);
 }
@@ -257,6 +317,8 @@ void layer() {
 void help();
 
 const std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
+                           Command{"FLATTEN", "FLATTEN", "", &flattenObjects},
+                           Command{"GROUP", "GROUP", "", &group},
                            Command{"HELP", "HELP", "", &help},
                            Command{"LAYER", "LAYER", "", &layer},
                            Command{"LINE", "LINE", "", &line},
@@ -272,13 +334,23 @@ const std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
                            Command{"U", "UNDO", "", &undo},
                            Command{"ZOOM", "ZOOM", "", &zoom}};
 
+// What a command does, from the table of the README: | `NAME` | `OTHER NAME` | words |
+std::string about(std::string_view name) {
+    auto row = kReadme.substr(std::min(kReadme.find("\n| `" + std::string(name) + "` |"), kReadme.size() - 1) + 1);
+    const auto cells = support::split(row.substr(0, row.find('\n')), '|');
+    return cells.size() < 4 ? std::string() : support::replaceAll(support::trim(cells[3]), "`", "");
+}
+
 void help() {
+    // All of them, or those that begin with what stands behind HELP.
+    const auto wanted = session().rest ? support::upper(ask("", true).value_or("")) : std::string();
     std::vector<Command> all(kCommands.begin(), kCommands.end());
     std::ranges::copy(addedCommands(), std::back_inserter(all));
-    for (auto& command : all)
-        say(command.local_name == command.global_name
-                ? std::string(command.local_name)
-                : support::padRight(command.local_name, 20) + " " + std::string(command.global_name));
+    std::erase_if(all, [&](auto& command) {
+        return !command.local_name.starts_with(wanted) && !command.global_name.starts_with(wanted);
+    });
+    for (auto& command : all) say(support::padRight(command.local_name, 22) + " " + about(command.local_name));
+    if (all.empty()) say("There is no command \"" + wanted + "\". HELP lists them all.");
 }
 
 }  // namespace

@@ -147,10 +147,11 @@ Answer<std::string> gcedGetKword(std::string_view words, std::string_view prompt
     }
 }
 
-Answer<std::string> gcedGetFileD(std::string_view title, std::string_view extensions) {
+Answer<std::string> gcedGetFileD(std::string_view title, std::string_view extensions, std::string_view these,
+                                 std::string_view all) {
     store();
     if (fault("gcedGetFileD") != Gcad::eOk) return {RTFAIL};
-    auto answered = support::askForFile(title, extensions);
+    auto answered = support::askForFile(title, extensions, {these, all});
     if (!answered) throw HostError("there is no file dialog");
     if (!*answered) return {RTCANCEL};
     return {RTNORM, std::move(**answered)};

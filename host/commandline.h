@@ -24,8 +24,10 @@ Answer<GcGePoint3d> gcedGetCorner(GcGePoint3d base, std::string_view prompt);
 // ("PR" for "PRomille") or the beginning of just one; what fits none or several is asked again.
 Answer<std::string> gcedGetKword(std::string_view words, std::string_view prompt);
 
-// A file chosen in a dialog; `extensions` as in "xlsx;csv;txt". Throws HostError when there is no dialog.
-Answer<std::string> gcedGetFileD(std::string_view title, std::string_view extensions);
+// A file chosen in a dialog; `extensions` as in "xlsx;csv;txt", `these` and `all` name the kinds of files to choose
+// from. Throws HostError when there is no dialog.
+Answer<std::string> gcedGetFileD(std::string_view title, std::string_view extensions, std::string_view these = {},
+                                 std::string_view all = {});
 
 Answer<gds_name> gcedEntSel(std::string_view prompt);  // one entity; RTFAIL when the pick hits nothing
 

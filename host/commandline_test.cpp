@@ -7,17 +7,18 @@
 #include "host/commands.h"
 #include "host/database.h"
 #include "host/testing.h"
+#include "support/test_display.h"
 
 namespace {
 
 using namespace host;
 
-// Types into a command of our own that does `what`.
-std::string runCommand(std::function<void()> what, const std::string& typed) {
+// Types into a command of our own that does `what`, and behind its name.
+std::string runCommand(std::function<void()> what, const std::string& typed, const std::string& behind = "") {
     static std::function<void()> body;
     static const bool added = (command({"TRY", "ATTEMPT", "TEST", [] { body(); }}), true);
     body = added ? std::move(what) : nullptr;
-    return test::run("TRY\n" + typed);
+    return test::run("TRY" + behind + "\n" + typed);
 }
 
 struct CommandLine : testing::Test {
@@ -83,7 +84,20 @@ TEST_F(CommandLine, BlanksEndAnswersUnlessTheyAreAllowed) {
     auto ask = [&] { answers = {*gcedGetString(false, "1"), *gcedGetString(false, "2"), *gcedGetString(true, "3")}; };
     EXPECT_EQ(runCommand(ask, "  one   two  A - ściany  \n"), "1");
     EXPECT_EQ(answers, (std::vector<std::string>{"one", "two", "A - ściany"}));
-    EXPECT_EQ(test::run("FLATTEN 1 2\n"), "\nUnknown command \"FLATTEN\". HELP lists the commands.");
+    EXPECT_EQ(test::run("TRIM 1 2\n"), "\nUnknown command \"TRIM\". HELP lists the commands.");
+}
+
+using CommandWindow = support::WindowTest;
+TEST_F(CommandWindow, StaysClosedWhenAnswersAreTypedBehindTheCommand) {
+    test::reset();
+    bool opened = false;
+    const auto look = [&] { opened = support::Window::open("Orve").has_value(); };
+    runCommand(look, "");
+    EXPECT_TRUE(opened);
+    runCommand(look, "", " 5 ");
+    EXPECT_FALSE(opened);
+    runCommand(look, "");
+    EXPECT_TRUE(opened);
 }
 
 TEST_F(CommandLine, QueuedTextFollowsTheCommandAndLeavesOpenPromptsToTheUser) {

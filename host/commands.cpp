@@ -8,6 +8,7 @@
 #include "host/session.h"
 #include "host/store.h"
 #include "support/text.h"
+#include "support/window.h"
 
 namespace host {
 
@@ -34,6 +35,9 @@ void run(const Command& command) {
     auto drawing = store().number;
     auto opened = store().opened;
     store().beginStep(name);
+    // Answers that were typed behind the name are for questions on the command line, not for windows.
+    const bool windows = support::Window::enable(false);
+    support::Window::enable(windows && !session().rest);
     try {
         command.run();
     } catch (const std::exception& error) {
@@ -41,6 +45,7 @@ void run(const Command& command) {
     } catch (...) {
         gcutPrintf("\n" + name + " stopped for an unknown reason.");
     }
+    support::Window::enable(windows);
     store().endStep();
     if (store().number == drawing && store().opened > opened)
         gcutPrintf("\n" + name + " left objects open: " + std::to_string(store().opened - opened));

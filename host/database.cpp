@@ -443,29 +443,4 @@ GcGePoint3d GcDbDatabase::extmax() const {
 
 std::string GcDbDatabase::getFilename() const { return store().file; }
 
-Gcad::ErrorStatus GcDbDatabase::loadLineTypeFile(std::string_view linetype, std::string_view file) {
-    struct Pattern {
-        std::string_view name, description;
-        std::vector<Dash> dashes;
-    };
-    static const std::array patterns{
-        Pattern{"HIDDEN", "__ __ __ __ __ __", {{6}, {-3}}},
-        Pattern{"CENTER", "____ _ ____ _ ____", {{30}, {-6}, {6}, {-6}}},
-        Pattern{"DOT", ". . . . . . . . .", {{0}, {-6}}},
-        Pattern{"DASHDOT", "__ . __ . __ . __", {{12}, {-6}, {0}, {-6}}},
-        Pattern{"ACAD_ISO02W100", "__ __ __ __ __ __", {{12}, {-3}}},
-    };
-    if (auto status = fault("loadLineTypeFile"); status != Gcad::eOk) return status;
-    if (file != "gcadiso.lin" && file != "gcad.lin") return Gcad::eNotFound;
-    auto pattern = std::ranges::find_if(patterns, [&](auto& p) { return support::sameIgnoringCase(p.name, linetype); });
-    if (pattern == patterns.end()) return Gcad::eNotFound;
-    auto table = getLinetypeTable(GcDb::kForWrite);
-    if (!table) return table.status;
-    auto record = GcDbLinetypeTableRecord::make();
-    record->setName(pattern->name);
-    record->setAsciiDescription(pattern->description);
-    record->setDashes(pattern->dashes);
-    return table->add(*record);
-}
-
 }  // namespace host

@@ -13,6 +13,8 @@
 // The text form of drawing files, for what reads and writes them.
 namespace host::dxf {
 
+inline constexpr std::size_t kLargestFile = 2'000'000'000;  // that is opened; it takes some five times the memory
+
 enum class Kind : std::uint8_t { kText, kHandle, kReal, kWhole };
 inline constexpr int kHighestCode = 1071;
 Kind kindOf(int code);  // of the value that a group of that code holds

@@ -1,10 +1,7 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
-#include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace host {
@@ -17,12 +14,10 @@ bool unsavedChanges();
 std::vector<std::string> openDrawing(const std::filesystem::path&);
 std::vector<std::string> saveDrawing(const std::filesystem::path&);
 
-// Where a person or a script types. `readLine` gives the next line, "^C" for Escape, nothing at the end of the input.
-struct Terminal {
-    std::function<std::optional<std::string>(std::string_view prompt)> readLine;
-    std::function<void(std::string_view)> write;
-};
-inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
-bool commandLoop(Terminal&);  // until QUIT, which answers true, or the end of the input
+// The file that is meant by a name without its ending, or the name itself when there is none; a name with its ending.
+std::filesystem::path findDrawing(const std::filesystem::path& typed);
+std::filesystem::path withEnding(std::filesystem::path);
+// Whether somebody else wrote the drawing's file since it was opened or saved here.
+bool changedByOthers();
 
 }  // namespace host

@@ -352,6 +352,18 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     EXPECT_THROW(saveDrawing(folder.path() / "missing" / "a.dxf"), support::OSError);
 }
 
+TEST_F(Files, ofSomebodyElseAreNotReplacedUnasked) {
+    open(entities("0 POINT 8 0 10 1 20 2"));
+    test::run("SAVE\nLINE 0,0 1,1\n\n");
+    const auto theirs = entities("0 POINT 8 Theirs 10 1 20 2");
+    std::ofstream(file) << theirs;
+    EXPECT_NE(test::run("SAVE\n\n").find("Another program has changed"), std::string::npos);
+    EXPECT_EQ(support::readFile(file), theirs);
+    test::run("SAVE\nYes\nLINE 0,0 1,1\n\nSAVE\n");
+    EXPECT_FALSE(unsavedChanges());
+    EXPECT_EQ(support::readFile(file).find("Theirs"), std::string::npos);
+}
+
 TEST_F(Files, behindALinkAreSavedWhereTheyLie) {
     const auto link = folder.path() / "link.dxf";
     std::filesystem::create_symlink(file, link);

@@ -17,7 +17,6 @@ namespace host {
 
 namespace {
 
-constexpr std::size_t kLargestFile = 500'000'000;
 constexpr int kDeepestNesting = 32;
 constexpr std::uint64_t kFirstOfUser = 0x100;  // however much the frame holds, so that listings stay the same
 
@@ -542,13 +541,24 @@ std::unique_ptr<Store> emptyStore() { return Builder({}).build(); }
 
 void newDrawing() { replaceStore(emptyStore()); }
 
+std::filesystem::path withEnding(std::filesystem::path path) {
+    if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
+    return path;
+}
+
+std::filesystem::path findDrawing(const std::filesystem::path& typed) {
+    return exists(withEnding(typed)) ? withEnding(typed) : typed;
+}
+
 std::vector<std::string> openDrawing(const std::filesystem::path& path) {
     store();  // there must be a program that opens it
-    const auto text = dxf::decoded(support::readFile(path, kLargestFile));
+    const auto stamp = stampOf(path);
+    const auto text = dxf::decoded(support::readFile(path, dxf::kLargestFile));
     support::prepareHeap(text.size() * 4);
     Builder builder(dxf::read(text));
     auto drawing = builder.build();
     drawing->file = std::filesystem::absolute(path).lexically_normal();
+    drawing->fileStamp = stamp;
     replaceStore(std::move(drawing));
     return builder.remarks.all();
 }

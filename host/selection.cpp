@@ -63,6 +63,8 @@ Names membersOf(const Object& group) {
     return members;
 }
 
+const Object& groupDictionary() { return *store().dictionary("ACAD_GROUP"); }
+
 // What one answer at "Select objects" means; nothing when it is no such answer.
 struct Chosen {
     AdsStatus status = RTNORM;
@@ -81,14 +83,15 @@ Chosen chooseWindow(bool crossing) {
 Chosen chooseGroup() {
     auto wanted = gcedGetString(true, "\nName of the group: ");
     if (!wanted) return {RTCANCEL};
-    auto* group = store().living(entryOf(*store().dictionary("ACAD_GROUP"), *wanted));
-    return {RTNORM, group ? membersOf(*group) : Names()};
+    auto members = groupNamed(*wanted);
+    if (members.empty()) gcutPrintf("\n" + noGroup(*wanted));
+    return {RTNORM, std::move(members)};
 }
 
 Names choosePoint(GcGePoint3d point) {
     auto picked = pick(point);
     if (!picked) return {};
-    for (auto& [name, handle] : entriesOf(*store().dictionary("ACAD_GROUP"))) {
+    for (auto& [name, handle] : entriesOf(groupDictionary())) {
         auto* group = store().find(handle);
         if (!group || wholeOf(*group, 71, 1) == 0) continue;
         auto members = membersOf(*group);
@@ -129,6 +132,25 @@ GcDbExtents view() {
     return sheet;
 }
 
+std::vector<std::string> groupNames() {
+    std::vector<std::string> names;
+    for (auto& [name, handle] : entriesOf(groupDictionary()))
+        if (auto* group = store().living(handle); group && !groupMembers(store(), *group).empty())
+            names.emplace_back(name);
+    return names;
+}
+
+Names groupNamed(std::string_view name) {
+    auto* group = store().living(entryOf(groupDictionary(), name));
+    return group ? membersOf(*group) : Names();
+}
+
+std::string noGroup(std::string_view name) {
+    const auto groups = groupNames();
+    return "There is no group \"" + std::string(name) + "\"" +
+           (groups.empty() ? "." : ". Groups: " + support::join(groups, ", ") + ".");
+}
+
 Names living(std::span<const gds_name> names) {
     Names found(names.begin(), names.end());
     std::erase_if(found, [](auto name) { return !living(GcDbObjectId{name.drawing, name.handle}); });
@@ -140,7 +162,7 @@ Answer<Names> selectObjects(bool lineIsEnough) {
     std::unordered_set<std::uint64_t> known;
     bool sameLine = lineIsEnough && session().rest;
     for (;;) {
-        auto typed = gcedGetString(false, "\nSelect objects: ");
+        auto typed = gcedGetString(false, known.empty() ? "\nSelect objects: " : "\nMore objects, or Enter: ");
         if (!typed) return {RTCANCEL};
         if (typed->empty()) break;
         auto chosen = choose(*typed);

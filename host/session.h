@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "host/commandloop.h"
 #include "host/commands.h"
-#include "host/file.h"
 #include "host/values.h"
 
 // The command line from the inside. Only files of host/ include this.
@@ -41,6 +41,10 @@ struct Desk {
 Desk& desk();
 GcDbExtents view();
 std::vector<gds_name> living(std::span<const gds_name>);
+
+std::vector<std::string> groupNames();  // of groups that hold something
+std::vector<gds_name> groupNamed(std::string_view name);
+std::string noGroup(std::string_view name);  // the sentence that says so, and which there are
 
 std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,z"
 // Says why an answer is not taken, and drops what was typed behind it on the same line.

@@ -58,8 +58,8 @@ template <class Edit> void forEachName(std::string_view recordType, Object& obje
     for (auto& cell : object.cells) look(object.type, cell);
 }
 
-constexpr std::array kRecordTypes{"VPORT", "LTYPE", "LAYER",    "STYLE",       "VIEW",
-                                  "UCS",   "APPID", "DIMSTYLE", "BLOCK_RECORD"};
+constexpr auto kRecordTypes = std::to_array<std::string_view>(
+    {"VPORT", "LTYPE", "LAYER", "STYLE", "VIEW", "UCS", "APPID", "DIMSTYLE", "BLOCK_RECORD"});
 
 }  // namespace
 
@@ -246,6 +246,21 @@ Object* Store::find(std::uint64_t handle) {
     return found == objects_.end() ? nullptr : found->second.get();
 }
 
+FileStamp stampOf(const std::filesystem::path& path) {
+    std::error_code missing;
+    FileStamp stamp{std::filesystem::last_write_time(path, missing), 0};
+    if (missing) return {};
+    stamp.size = std::filesystem::file_size(path, missing);
+    return stamp;
+}
+
+// The running command saves and changes nothing, so its step will be gone.
+void Store::markSaved() {
+    const auto before = steps_.size() - (step_ == 0 ? 0 : 1);
+    savedStep_ = before == 0 ? 0 : steps_[before - 1].number;
+    modified = false;
+}
+
 std::uint64_t Store::nextHandle() {
     while (objects_.contains(next_)) ++next_;
     return next_;
@@ -423,7 +438,7 @@ void Store::setVariable(std::string_view name, std::vector<resbuf> groups) {
 
 void Store::beginStep(std::string_view command) {
     step_ = ++lastStep_;
-    steps_.push_back({.command = std::string(command)});
+    steps_.push_back({.command = std::string(command), .number = step_});
 }
 
 void Store::endStep() {
@@ -463,7 +478,7 @@ std::optional<std::string> Store::undo() {
             markChanged(*object);
         }
     if (step.variables) variables_ = std::move(*step.variables);
-    modified = true;
+    modified = (steps_.empty() ? 0 : steps_.back().number) != savedStep_;
     return std::move(step.command);
 }
 

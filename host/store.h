@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -68,14 +69,24 @@ bool isFixed(const Object&);   // a record that every drawing holds and much rel
 // Some programs give out random handles of 64 bits. They are kept, and new ones go on from the highest of the others.
 inline constexpr std::uint64_t kHighestCounted = std::uint64_t{1} << 60;
 
+// Tells whether a file is still the same.
+struct FileStamp {
+    std::filesystem::file_time_type written = {};
+    std::uintmax_t size = 0;
+    bool operator==(const FileStamp&) const = default;
+};
+FileStamp stampOf(const std::filesystem::path&);  // empty when there is no such file
+
 // One drawing.
 class Store {
 public:
     explicit Store(std::uint32_t drawing) : number(drawing) {}
 
     const std::uint32_t number;
-    std::string file = {};  // absolute path, "" before it was saved
-    bool modified = false;  // since it was made, opened or saved
+    std::string file = {};     // absolute path, "" before it was saved
+    FileStamp fileStamp = {};  // of that file, as it was opened or saved here
+    bool modified = false;     // since it was made, opened or saved; undo can lead back there
+    void markSaved();
 
     Object* find(std::uint64_t handle);  // erased ones, too
     Object* living(std::uint64_t handle);
@@ -130,6 +141,7 @@ public:
 private:
     struct Step {
         std::string command;
+        std::uint32_t number = 0;
         std::vector<std::uint64_t> made = {}, erased = {};
         std::vector<Object> before = {};  // without members
         std::optional<std::vector<std::pair<std::string, std::vector<resbuf>>>> variables = {};
@@ -152,6 +164,7 @@ private:
     std::vector<Step> steps_;
     std::uint32_t step_ = 0;  // number of the running step; 0: none
     std::uint32_t lastStep_ = 0;
+    std::uint32_t savedStep_ = 0;  // the last one before the drawing was saved
     std::uint64_t next_ = 1;
     std::uint64_t model_ = 0;  // found once: model space stays as long as its drawing
 };

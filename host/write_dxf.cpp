@@ -7,6 +7,7 @@
 
 #include "host/dxf.h"
 #include "host/file.h"
+#include "host/session.h"
 #include "support/file.h"
 #include "support/memory.h"
 #include "support/text.h"
@@ -290,8 +291,9 @@ private:
     void code(int groupCode) { digits(groupCode); }
     void digits(std::int64_t number) {
         std::array<char, 24> digits;
-        file_.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
-        file_ += '\n';
+        auto* end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
+        *end++ = '\n';
+        file_.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
     }
     void text(std::string_view value) {
         dxf::appendEscaped(file_, value);
@@ -300,10 +302,13 @@ private:
     // Always with a point or an exponent: strict programs take "24" for no real number.
     void real(double number) {
         std::array<char, 32> digits;
-        const auto* end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
-        const std::string_view written(digits.data(), end);
-        file_ += written;
-        file_ += written.find_first_of(".e") == written.npos ? ".0\n" : "\n";
+        auto* end = std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr;
+        if (std::none_of(digits.data(), end, [](char c) { return c == '.' || c == 'e'; })) {
+            *end++ = '.';
+            *end++ = '0';
+        }
+        *end++ = '\n';
+        file_.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
     }
 
     Store& drawing_;
@@ -315,16 +320,48 @@ private:
     std::unordered_set<std::uint64_t> emptyGroups_ = {};
 };
 
+// Other programs begin with the view that the file names, which would else be an empty corner far from a plan.
+void noteView(Store& drawing) {
+    const bool inModel = drawing.currentSpace() == drawing.modelSpace();
+    const auto all = extents(drawing, *drawing.find(drawing.modelSpace())).value_or(GcDbExtents());
+    auto variables = drawing.variables();
+    std::erase_if(variables, [](auto& variable) { return variable.first == "$EXTMIN" || variable.first == "$EXTMAX"; });
+    variables.push_back({"$EXTMIN", {{10, all.minPoint()}}});
+    variables.push_back({"$EXTMAX", {{10, all.maxPoint()}}});
+    drawing.setVariables(std::move(variables));
+
+    auto* viewport = drawing.named("VPORT", "*Active");
+    const auto low = inModel ? view().minPoint() : all.minPoint(), high = inModel ? view().maxPoint() : all.maxPoint();
+    if (!viewport || low.x > high.x) return;
+    const double aspect = std::max(0.1, realOf(*viewport, 41, 1));
+    const double height = 1.05 * std::max({high.y - low.y, (high.x - low.x) / aspect, 1.0});
+    for (auto& group : std::vector<resbuf>{{12, GcGePoint2d{(low.x + high.x) / 2, (low.y + high.y) / 2}},
+                                           {16, GcGePoint3d{0, 0, 1}},  // from above
+                                           {17, GcGePoint3d{}},
+                                           {40, height},
+                                           {51, 0.0}})
+        putGroup(*viewport, "AcDbViewportTableRecord", group);
+}
+
 }  // namespace
+
+bool changedByOthers() {
+    const auto now = stampOf(store().file);
+    return now != FileStamp() && now != store().fileStamp;
+}
 
 std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
     auto& drawing = store();
     std::error_code missing;
     const auto linked = std::filesystem::canonical(path, missing);  // a link stays, and what it leads to is replaced
-    support::replaceFile(missing ? path : linked, Writer(drawing).write());
+    noteView(drawing);
+    const auto file = Writer(drawing).write();
+    support::replaceFile(missing ? path : linked, file);
     drawing.file = std::filesystem::absolute(path).lexically_normal();
-    drawing.modified = false;
-    return {};
+    drawing.fileStamp = stampOf(path);
+    drawing.markSaved();
+    if (file.size() <= dxf::kLargestFile) return {};
+    return {"The file is so large that it cannot be opened here again; other programs may open it"};
 }
 
 }  // namespace host

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "host/commandline.h"
+#include "host/commandloop.h"
 #include "host/file.h"
 #include "host/testing.h"
 #include "orve_boot.h"
@@ -76,19 +77,24 @@ int selftest(std::vector<std::string> modules) {
 }
 
 int work(const Wanted& wanted) {
-    if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
+    try {
+        if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
+    } catch (const support::OSError& error) {  // everything else works without the settings
+        host::gcutPrintf(std::string("\nThe market was not changed: ") + error.what());
+    }
     if (wanted.build) host::test::setBuild(wanted.build);
     if (wanted.drawing) {
-        for (const auto& remark : host::openDrawing(*wanted.drawing)) host::gcutPrintf("\n" + remark);
+        for (const auto& remark : host::openDrawing(host::findDrawing(*wanted.drawing)))
+            host::gcutPrintf("\n" + remark);
     }
     support::Window::enable(personAtTerminal());
     if (personAtTerminal())
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
     orve_boot::wczytaj_moduly();
     auto terminal = openTerminal();
-    if (!host::commandLoop(terminal) && host::unsavedChanges())
-        std::cerr << "The input ended; changes that were not saved are lost.\n";
-    return 0;
+    if (host::commandLoop(terminal) || !host::unsavedChanges()) return 0;
+    std::cerr << "The input ended; changes that were not saved are lost.\n";
+    return 1;
 }
 
 }  // namespace

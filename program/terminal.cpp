@@ -4,6 +4,7 @@
 #include <poll.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <clocale>
 #include <csignal>
 #include <cstdio>
@@ -40,6 +41,8 @@ public:
         el_wset(editor_, EL_ADDFN, L"orve-end", L"End of input", &onEnd);
         el_set(editor_, EL_BIND, "^C", "orve-escape", nullptr);
         el_set(editor_, EL_BIND, "^D", "orve-end", nullptr);
+        el_set(editor_, EL_ADDFN, "orve-complete", "Completes the name of a file", &_el_fn_complete);
+        el_set(editor_, EL_BIND, "^I", "orve-complete", nullptr);
         el_set(editor_, EL_BIND, "\\e[3~", "ed-delete-next-char", nullptr);
         el_set(editor_, EL_BIND, "\\e[1;5D", "ed-prev-word", nullptr);
         el_set(editor_, EL_BIND, "\\e[1;5C", "em-next-word", nullptr);
@@ -64,7 +67,12 @@ public:
         prompt_ = std::move(prompt);
         key_ = Key::kEnter;
         int length = 0;
-        const auto* line = el_gets(editor_, &length);
+        const char* line = nullptr;
+        do {
+            errno = 0;
+            line = el_gets(editor_, &length);
+            if (!line && std::exchange(interrupted, 0)) return Typed{Key::kEscape, {}};
+        } while (!line && errno == EINTR);  // a signal is no end of the input
         if (!line) return {};
         return Typed{key_, std::string(support::trim({line, static_cast<std::size_t>(length)}))};
     }
@@ -134,6 +142,7 @@ host::Terminal openTerminal() {
     host::Terminal terminal{.readLine = {}, .write = [screen](std::string_view text) { show(screen->text(text)); }};
     if (personAtTerminal()) {
         if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
+        terminal.person = true;
         std::signal(SIGINT, [](int) { interrupted = 1; });
         terminal.readLine = [screen, editor = std::make_shared<LineEditor>()](std::string_view prompt) {
             auto shown = screen->question(prompt);

@@ -16,6 +16,7 @@
 
 #include "support/error.h"
 #include "support/memory.h"
+#include "support/text.h"
 
 namespace support {
 namespace {
@@ -137,6 +138,15 @@ std::filesystem::path folderOf(const void* function) {
     // The program itself has no name there, and its first argument need not be a path.
     const bool program = !library || !*library->l_name;
     return std::filesystem::weakly_canonical(program ? "/proc/self/exe" : library->l_name).parent_path();
+}
+
+std::filesystem::path typedPath(std::string_view typed) {
+    typed = trim(typed);
+    const bool quoted =
+        typed.size() > 1 && (typed.front() == '"' || typed.front() == '\'') && typed.front() == typed.back();
+    if (quoted) typed = typed.substr(1, typed.size() - 2);
+    if (typed == "~") return homeFolder();
+    return typed.starts_with("~/") ? homeFolder() / typed.substr(2) : std::filesystem::path(typed);
 }
 
 std::filesystem::path homeFolder() {

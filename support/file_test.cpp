@@ -117,4 +117,14 @@ TEST(File, FolderOfALibraryAndOfTheProgram) {
     EXPECT_TRUE(fs::exists(support::folderOf(&support::homeFolder) / "liborve_support.so"));
 }
 
+TEST(File, IsFoundByAPathAsPeopleTypeIt) {
+    using std::filesystem::path;
+    for (auto& [typed, meant] :
+         {std::pair(" a b.txt ", path("a b.txt")), std::pair("'/tmp/a b'", path("/tmp/a b")),
+          std::pair("\"C.TXT\"", path("C.TXT")), std::pair("it's", path("it's")),
+          std::pair("~/a.txt", support::homeFolder() / "a.txt"), std::pair("'~'", support::homeFolder()),
+          std::pair("~a", path("~a")), std::pair("", path())})
+        EXPECT_EQ(support::typedPath(typed), meant);
+}
+
 }  // namespace

@@ -185,7 +185,7 @@ std::optional<Window> Window::open(std::string_view title) {
     return window;
 }
 
-void Window::enable(bool on) { enabled = on; }
+bool Window::enable(bool on) { return std::exchange(enabled, on); }
 
 void Window::whenShown(std::function<void(Window&)> hook) { shownHook() = std::move(hook); }
 

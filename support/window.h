@@ -40,7 +40,7 @@ public:
     // Nothing when there is no display, or nobody sits at the program to answer (see `enable`).
     static std::optional<Window> open(std::string_view title);
     // Windows open only for a person: the program calls this when its input is a terminal, a test of windows always.
-    static void enable(bool);
+    static bool enable(bool);  // answers what held before
     // Called each time a window is shown, with the window: lets a test press its buttons. An empty function ends it.
     static void whenShown(std::function<void(Window&)>);
 

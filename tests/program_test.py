@@ -2,6 +2,7 @@
 
 import os
 import pty
+import signal
 import subprocess
 import sys
 import tempfile
@@ -14,9 +15,10 @@ os.chdir(folder.name)
 os.environ.update(ORVE_HOME=folder.name + "/home", HOME=folder.name, TERM="xterm", LC_ALL="C.UTF-8")
 
 for arguments, typed, status, said in [
-    ([], "LINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
-    (["a.dxf"], "LIST ALL\nLINE 1,1 2,2", 0, '#100 LINE "0" (0,0) (10,5)'),
-    (["a.dxf"], "LINE 1,1 2,2", 0, "changes that were not saved are lost"),
+    ([], "LINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point, or Enter: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
+    (["a"], "LIST ALL\n", 0, '#100 LINE "0" (0,0) (10,5)'),
+    (["a.dxf"], "LINE 1,1 2,2\n\nU\n", 0, "LINE is undone."),
+    (["a.dxf"], "LINE 1,1 2,2", 1, "changes that were not saved are lost"),
     (["--market", "de", "--build", "260813"], "VERNUM\n", 0, "BUILD 260813"),
     (["none.dxf"], "", 1, "No such file or directory: none.dxf"),
     (["--market", "FR"], "", 2, "The market is PL, DE or RO."),
@@ -46,11 +48,16 @@ until("Command: ")
 for keys, answer in [
     ("LAYER Make Łą\x7fka\r", '"Łka" color=7 current'),
     ("LINE\r", "First point: "),
-    ("0,0\r", "Next point: "),
+    ("0,0\r", "Next point, or Enter: "),
+    (signal.SIGINT, "Command: "),
+    ("LINE 0,0\r", "Next point, or Enter: "),
+    (signal.SIGTSTP, "Next point, or Enter: "),
     ("\x03", "Command: "),
+    ("SAVEAS a\r", "a.dxf exists. Replace it? [Yes/No] <No>: "),
+    ("\r", "Command: "),
     ("\x1b[19~LINE\r", "First point: "),
     ("\x1b", "Command: "),
-    ("\x10\x10\r", '"Łka" color=7 current'),
+    ("\x10" * 5 + "\r", '"Łka" color=7 current'),
     ("\x04", "Discard the changes? [Yes/No] <No>: "),
     ("\x04", "Command: "),
     ("QUIT Y\r", "QUIT Y"),
@@ -58,6 +65,9 @@ for keys, answer in [
     # Until the line is being edited, the terminal itself would take Ctrl-C and Ctrl-D.
     while termios.tcgetattr(terminal)[3] & termios.ICANON:
         time.sleep(0.001)
-    os.write(terminal, keys.encode())
+    if isinstance(keys, str):
+        os.write(terminal, keys.encode())
+    else:
+        os.kill(process, keys)  # of a session of its own, which is not stopped by SIGTSTP
     until(answer)
 assert os.waitstatus_to_exitcode(os.waitpid(process, 0)[1]) == 0

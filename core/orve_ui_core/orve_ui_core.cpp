@@ -9,6 +9,7 @@
 #include "orve_boot.h"
 #include "orve_texts.h"
 #include "support/error.h"
+#include "support/file.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -118,6 +119,18 @@ std::optional<std::size_t> pytaj_kw(std::string_view pytanie, std::span<const st
                                     std::size_t domyslny) {
     if (!host::hostPresent()) return {};
     return chosen(textsOf(slowa), T(pytanie), domyslny);
+}
+
+std::optional<std::string> pytaj_plik(const FileQuestion& plik) {
+    try {
+        auto chosen = host::gcedGetFileD(plik.tytul, plik.rozszerzenia, plik.te, plik.wszystkie);
+        if (!chosen) return {};
+        if (!chosen->empty()) return *chosen;
+    } catch (const support::Error&) {
+        // No dialog here: the path is typed.
+    }
+    const auto typed = host::gcedGetString(true, plik.pytanie);
+    return typed ? support::typedPath(*typed).string() : "";
 }
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza) {

@@ -48,6 +48,14 @@ std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const st
 std::optional<std::size_t> pytaj_kw(std::string_view pytanie, std::span<const std::string_view> slowa,
                                     std::size_t domyslny);
 
+// The path of a file to read: chosen in a dialog, or typed where none can open. Nothing when the dialog was closed;
+// empty when nothing was typed.
+struct FileQuestion {
+    std::string_view tytul, rozszerzenia, pytanie;  // "xlsx;csv;txt"
+    std::string_view te = {}, wszystkie = {};       // how the dialog calls these files, and all files
+};
+std::optional<std::string> pytaj_plik(const FileQuestion&);
+
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza = {});
 std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza);
 

@@ -51,7 +51,7 @@ TEST_F(PipeWindow, putsNumberedCasingsOverWhatTheCableCrosses) {
         "PLINE 7500024,5599990 7500020,5599990 7500020,5600010 7500024,5600010 C\n"  // #102: a road
         "LINE 7500039,5600001 7500041,5599999\n\n");                                 // #103: gas, right at the bend
     confirm({".opisuj"});
-    expect(run("ORVE_RURA #100\n\n#101\n#102\n#103\n\nLIST ALL\n"),
+    expect(run("ORVE_RURA\n#100\n\n#101\n#102\n#103\n\nLIST ALL\n"),
            {"przecięcia: 4.00 + 2 x 0.50 zapasu = 5.00.", "Wstawionych osłon: 3.",
             "(7500009.5,5600000.055) (7500010.5,5600000.055) (7500010.5,5599999.945) (7500009.5,5599999.945) closed",
             "TEXT \"ORVE_RURA\" (7500010.5,5600000) h=0.15 \"R1\"",
@@ -62,13 +62,13 @@ TEST_F(PipeWindow, putsNumberedCasingsOverWhatTheCableCrosses) {
             "\"R3\""});
 
     run("SAVEAS " + file + "\nOPEN " + file + "\nLINE 7500039,5600020 7500041,5600020\n\n");
-    expect(run("ORVE_RURA #100\n\nL\n\nLIST L\n"), {"Wstawionych osłon: 1.", "\"R4\""});
+    expect(run("ORVE_RURA\n#100\n\nL\n\nLIST L\n"), {"Wstawionych osłon: 1.", "\"R4\""});
 }
 
 TEST_F(PipeWindow, asksForEachMarginAndForPointsWhereNothingIsCrossed) {
     run("LINE 0,0 100,0\n\nLINE 50,5 50,-5\n\nLINE 0,9 100,9\n\n");
     confirm({".przeszkoda_pytaj"});
-    expect(run("ORVE_RURA #100\n\n#101\n0\n 1,5 \n#102\n\n10,1\n30,1\n\n"),
+    expect(run("ORVE_RURA\n#100\n\n#101\n0\n 1,5 \n#102\n\n10,1\n30,1\n\n"),
            {"krawędzi <1.00>", "„0\" to nie jest dodatnia liczba", "0.00 + 2 x 1.50 zapasu = 3.00", "krawędzi <1.50>",
             "nie przecina trasy", "Początek rury na trasie:", "długość 20.00", "Wstawionych osłon: 2."});
 }
@@ -76,14 +76,14 @@ TEST_F(PipeWindow, asksForEachMarginAndForPointsWhereNothingIsCrossed) {
 TEST_F(PipeWindow, takesTheBendsOfTheCableForNoCrossing) {
     run("PLINE 0,0 10,0 10,10 20,10\n\n");
     confirm();
-    expect(run("ORVE_RURA #100\n\n#100\n"), {"nie przecina trasy", "Anulowano."});
+    expect(run("ORVE_RURA\n#100\n\n#100\n"), {"nie przecina trasy", "Anulowano."});
 }
 
 TEST_F(PipeWindow, leavesNoLabelWithoutItsPipe) {
     run("LINE 0,0 100,0\n\nLINE 50,5 50,-5\n\n");
     confirm({".opisuj"});
     host::test::fail("appendGcDbEntity", {.nth = 1});
-    expect(run("ORVE_RURA #100\n\n#101\n#101\n\nLIST ALL\n"),
+    expect(run("ORVE_RURA\n#100\n\n#101\n#101\n\nLIST ALL\n"),
            {"Nie udało się narysować rury", "Rura narysowana", "Wstawionych osłon: 1.", "\"R1\""});
 }
 
@@ -95,7 +95,7 @@ TEST_F(PipeWindow, doesNotTakeTheEnterThatStartedIt) {
         tk("set", "tryb", "punkty");
         tk("after", 600, tk.on([&tk] { tk("event", "generate", ".", "<Return>"); }));
     });
-    expect(run("ORVE_RURA #100\n\n10,0\n20,0\n"), {"długość 10.00"});
+    expect(run("ORVE_RURA\n#100\n\n10,0\n20,0\n"), {"długość 10.00"});
 }
 
 }  // namespace

@@ -31,23 +31,10 @@ const XyzData& dane() {
 }
 
 std::optional<std::string> wybierz_plik() {
-    host::Answer<std::string> plik;
-    try {
-        plik = host::gcedGetFileD(T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt");
-        if (!plik) {
-            powiedz("xyz.anulowano_brak_pliku");
-            return {};
-        }
-    } catch (const host::HostError&) {
-        // No dialog here: the path is typed.
-    }
-    if (plik->empty()) plik = host::gcedGetString(true, T("xyz.prompt_sciezka"));
-    const auto path = support::trim(*plik);
-    if (!plik || path.empty()) {
-        powiedz("xyz.anulowano");
-        return {};
-    }
-    return std::string(support::unquoted(path));
+    auto plik = orve_ui_core::pytaj_plik({T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt", T("xyz.prompt_sciezka")});
+    if (plik && !plik->empty()) return plik;
+    powiedz(plik ? "xyz.anulowano" : "xyz.anulowano_brak_pliku");
+    return {};
 }
 
 std::optional<List> wczytaj_liste(const std::string& path) {

@@ -24,19 +24,6 @@ namespace {
 
 constexpr std::size_t MAX_OSTRZEZEN = 12, kExamples = 6;  // what is told one by one
 
-// From a dialog, or typed where no dialog can be shown.
-std::optional<std::string> wskaz_plik() {
-    try {
-        if (const auto chosen = support::askForFile(T("wzp.dialog_tytul"), "xlsx;csv;txt",
-                                                    {T("wzp.filtr_arkusze"), T("wzp.filtr_wszystkie")}))
-            return *chosen;
-    } catch (const support::RuntimeError&) {
-    }
-    auto typed = host::gcedGetString(true, T("wzp.prompt_sciezka"));
-    const auto path = support::trim(*typed);
-    return typed && !path.empty() ? std::optional<std::string>(path) : std::nullopt;
-}
-
 std::optional<Standard> czytaj(const std::string& path) {
     std::vector<orve_layerfile_core::Row> rows;
     try {
@@ -78,8 +65,12 @@ void zaloz(const std::vector<Layer>& warstwy) {
 }
 
 void wzp() {
-    const auto path = wskaz_plik();
-    if (!path) return powiedz("wzp.msg_anulowano");
+    const auto path = orve_ui_core::pytaj_plik({.tytul = T("wzp.dialog_tytul"),
+                                                .rozszerzenia = "xlsx;csv;txt",
+                                                .pytanie = T("wzp.prompt_sciezka"),
+                                                .te = T("wzp.filtr_arkusze"),
+                                                .wszystkie = T("wzp.filtr_wszystkie")});
+    if (!path || path->empty()) return powiedz("wzp.msg_anulowano");
     std::error_code ignored;
     if (!std::filesystem::is_regular_file(*path, ignored)) return powiedz("wzp.msg_nie_ma_pliku", {*path});
 

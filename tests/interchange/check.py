@@ -90,7 +90,9 @@ def compare(path, saved):
     before, after = ezdxf.readfile(path), audited(saved)
     old = before.dxfversion == "AC1009"
     newer_codes = {5, 74, 330, 342, 347, 390} if old else {}
-    newer_types = {"POLYLINE", "VERTEX", "SEQEND", "VIEWPORT"} if old else {}  # flat polylines become light ones
+    newer_types = {"VPORT"}  # the view is the host's
+    if old:
+        newer_types |= {"POLYLINE", "VERTEX", "SEQEND", "VIEWPORT"}  # flat polylines become light ones
 
     def groups(entity):
         tags = TagCollector.dxftags(entity, dxfversion="AC1021")
@@ -114,7 +116,10 @@ def compare(path, saved):
 
 
 host("everything", folder / "everything.dxf")
-audited(folder / "everything.dxf")
+everything = audited(folder / "everything.dxf")
+low, high, view = everything.header["$EXTMIN"], everything.header["$EXTMAX"], everything.viewports.get("*Active")[0].dxf
+if not (low[0] < view.center[0] < high[0] and low[1] < view.center[1] < high[1] and view.height > high[1] - low[1]):
+    problems.append(f"The view of {view.height} at {view.center} does not show what lies from {low} to {high}")
 for version in ("R12", "R2000", "R2007", "R2010", "R2013", "R2018"):
     path, saved = folder / f"{version}.dxf", folder / f"{version}-saved.dxf"
     foreign(version).saveas(path)

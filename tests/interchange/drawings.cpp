@@ -148,10 +148,10 @@ bool same(const Object& a, const Object& b) {
 int everything(const char* out) {
     newDrawing();
     makeEverything();
+    saveDrawing(out);
     std::vector<Object> before;
     for (std::uint64_t handle = 1; handle < store().nextHandle(); ++handle)
         if (auto* object = store().find(handle); object && !object->erased) before.push_back(*object);
-    saveDrawing(out);
     int changed = 0;
     for (auto& remark : openDrawing(out)) std::cout << remark << "\n", ++changed;
     for (auto& object : before) {

@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "host/database.h"
+#include "host/testing.h"
+
+namespace host {
+namespace {
+
+TEST(Linetypes, areLoadedInAllTheirForms) {
+    test::reset();
+    auto& drawing = *gcdbWorkingDatabase();
+    for (auto& [wanted, name, length] : {std::tuple("CENTER", "CENTER", 48.0), std::tuple("center2", "CENTER2", 24.0),
+                                         std::tuple("HiddenX2", "HIDDENX2", 18.0), std::tuple("DOT", "DOT", 6.0),
+                                         std::tuple("ACAD_ISO15W100", "ACAD_ISO15W100", 39.0)}) {
+        EXPECT_EQ(drawing.loadLineTypeFile(wanted, "gcadiso.lin"), Gcad::eOk) << wanted;
+        auto table = drawing.getLinetypeTable(GcDb::kForRead);
+        EXPECT_EQ(table->names().back(), name);
+        EXPECT_EQ(table->getAt(name, GcDb::kForRead)->patternLength(), length) << name;
+    }
+    EXPECT_EQ(drawing.loadLineTypeFile("CENTER", "gcadiso.lin"), Gcad::eTaken);
+    EXPECT_EQ(drawing.loadLineTypeFile("CENTER3", "gcadiso.lin"), Gcad::eNotFound);
+    EXPECT_EQ(drawing.loadLineTypeFile("DASHED", "other.lin"), Gcad::eNotFound);
+}
+
+}  // namespace
+}  // namespace host
