@@ -114,7 +114,7 @@ std::vector<std::string_view> wrapped(std::string_view text, double width, doubl
     return lines;
 }
 
-double textHeight(const Object& table) { return realOf(table, 140, 2.5, "AcDbTable"); }
+double textHeight(const Object& table) { return std::min(realOf(table, 140, 2.5, "AcDbTable"), kLongest); }
 
 void layOut(Object& table) {
     auto [rows, columns] = sizeOf(table);
@@ -129,7 +129,7 @@ void layOut(Object& table) {
             auto lines = wrapped(text, width[column].rreal() - 2 * kMargin * size, size).size();
             needed = std::max(needed, kLineHeight * size * static_cast<double>(lines));
         }
-        height[row].value = needed;
+        height[row].value = std::min(needed, kLongest);
     }
 }
 
@@ -253,11 +253,12 @@ void drawPicture(Store& drawing, Object& table) {
     while (drawing.named("BLOCK_RECORD", "*T" + std::to_string(number))) ++number;
     auto name = "*T" + std::to_string(number);
     auto block = drawing.insert(newBlock(name), drawing.table("BLOCK_RECORD").handle).handle;
-    for (auto& entity : entities) drawing.insert(std::move(entity), block);
+    for (auto& entity : entities)  // a table of another program may hold any lengths
+        if (finite(entity.groups)) drawing.insert(std::move(entity), block);
     showPicture(table, name, block);
 }
 
-bool isLength(double value) { return value > 0 && std::isfinite(value); }
+bool isLength(double value) { return value > 0 && value < kLongest; }
 
 }  // namespace
 

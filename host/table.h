@@ -7,6 +7,9 @@
 
 namespace host {
 
+// Lengths of a table stay below this one, so that their sums can be drawn and stored.
+inline constexpr double kLongest = 1e20;
+
 // The native table. Row 0 is the top row; rows grow downward from the position, columns to the right. No cells are
 // merged unless a file brought them so. An index outside the table gives eBadValue.
 class GcDbTable : public GcDbEntity {

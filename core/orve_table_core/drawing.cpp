@@ -11,7 +11,7 @@ bool PREFER_NATIVE = true;
 GcGePoint3d above(GcGePoint2d corner, double h) { return {corner.x, corner.y + 0.6 * kRowHeight * h}; }
 
 Drawn rysuj_tabele(GcGePoint2d corner, const Table& table) {
-    if (!isComplete(table.kolumny)) return {};
+    if (!isComplete(table)) return {};
     if (PREFER_NATIVE) {
         try {
             if (auto drawn = rysuj_tabele_natywna(corner, table)) return drawn;

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "host/table.h"
 #include "support/text.h"
 
 namespace orve_table_core {
@@ -80,8 +81,11 @@ bool liczbowe(std::string_view s) {
 
 int limitOf(const std::vector<int>& znaki, std::size_t kolumna) { return kolumna < znaki.size() ? znaki[kolumna] : 0; }
 
-bool isComplete(const Columns& kolumny) {
-    return !kolumny.empty() && !kolumny.front().empty() &&
+bool isComplete(const Table& table) {
+    const auto& kolumny = table.kolumny;
+    const auto isLength = [](double length) { return length > 0 && length < host::kLongest; };
+    return isLength(table.h) && std::ranges::all_of(table.szer_kol, isLength) && !kolumny.empty() &&
+           !kolumny.front().empty() &&
            std::ranges::all_of(kolumny, [&](auto& column) { return column.size() == kolumny.front().size(); });
 }
 

@@ -18,7 +18,8 @@ std::string cellText(const support::Value& komorka);  // as the table shows it
 double wcell(std::string_view s);   // its length, where capitals count for more
 bool liczbowe(std::string_view s);  // a number as people write it: "-3,5", "1 234"
 int limitOf(const std::vector<int>& znaki, std::size_t kolumna);
-bool isComplete(const Columns& kolumny);  // there are rows, and as many in each column
+// Whether there are rows, as many in each column, and all lengths can be drawn.
+bool isComplete(const Table&);
 
 inline constexpr double kRowHeight = 1.8;  // in text heights
 struct Layout {

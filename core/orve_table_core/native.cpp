@@ -121,7 +121,7 @@ Drawn rysuj_tabele_natywna(GcGePoint2d corner, const Table& table) {
 }
 
 bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
-    if (!hostPresent() || !isComplete(table.kolumny)) return false;
+    if (!hostPresent() || !isComplete(table)) return false;
     bool written = false;
     orve_boot::attempt(kModule, "nie udalo sie otworzyc tabeli do aktualizacji — zestawienie zostalo stare", [&] {
         const bool opened = orve_reactive_core::zapisz_obiekt(oid, [&](GcDbObject& object) {
@@ -138,7 +138,7 @@ bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
 
 bool rysuj_tabele_obiekt(GcGePoint2d corner, const Table& table) {
     const auto space = orve_cad_core::otworz_model_space();
-    if (!space || !isComplete(table.kolumny)) return false;
+    if (!space || !isComplete(table)) return false;
     const auto u = uklad(table);
     const auto native = GcDbTable::make();
     native->setSize(u.n_rows + 1, static_cast<int>(u.szer.size()));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "host/file.h"
 #include "host/table.h"
 #include "host/testing.h"
@@ -207,6 +209,13 @@ TEST_F(Tables, OneCallDrawsOneTableOrNone) {
     test::fail("appendGcDbEntity", {.nth = 3});
     EXPECT_TRUE(rysuj_tabele({}, {.kolumny = {{"a", "b"}}, .h = 2}));
     EXPECT_TRUE(logged("tabela jest niepelna"));
+
+    test::reset();
+    for (const double h : {0.0, -1.0, 1e308, std::nan("")})
+        for (const bool only : {false, true})
+            EXPECT_FALSE(rysuj_tabele({}, {.kolumny = {{"a", "b"}}, .h = h, .tylko_natywna = only})) << h;
+    EXPECT_FALSE(rysuj_tabele({}, {.kolumny = {{"a", "b"}}, .h = 2, .szer_kol = {0}}));
+    EXPECT_TRUE(all("GcDbTable").empty() && all("GcDbLine").empty());
 }
 
 TEST_F(Tables, NativeTableIsRefreshedWhereItStands) {
