@@ -122,7 +122,7 @@ std::string shownValue(const SysValue& value) {
 // What was typed, as a value of the variable's type.
 std::optional<SysValue> readValue(const std::string& typed, const SysValue& present) {
     if (std::holds_alternative<std::string>(present)) return typed;
-    if (std::holds_alternative<double>(present)) return support::readReal(typed);
+    if (std::holds_alternative<double>(present)) return support::readTyped(typed);
     return support::readWhole(typed);
 }
 
