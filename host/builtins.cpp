@@ -141,11 +141,20 @@ void setVariable() {
 
 // Objects
 
+// A point on one of its objects selects a whole group, such as all points of a survey.
+void list(std::span<const gds_name> objects) {
+    constexpr std::size_t kMany = 200;
+    const bool asks = session().terminal->person && objects.size() > kMany;
+    if (!asks || agree("List all " + std::to_string(objects.size()) + " objects?")) say(listing(objects));
+}
+
 void listObjects() {
     auto picked = living(desk().picked);
-    if (!picked.empty() && !session().rest) return say(listing(picked));
+    if (!picked.empty() && !session().rest) return list(picked);
     auto chosen = selectObjects(true);
-    if (chosen.status != RTCANCEL) say(chosen ? listing(*chosen) : "Nothing was selected.");
+    if (chosen.status == RTCANCEL) return;
+    if (!chosen) return say("Nothing was selected.");
+    list(*chosen);
 }
 
 void eraseObjects() {
@@ -255,13 +264,20 @@ void polyline() {
 
 // Layers
 
+// Lists show names in quotes, and so they may be typed.
+std::optional<std::string> askForName(std::string_view prompt) {
+    auto typed = ask(prompt);
+    if (typed) typed = support::unquoted(*typed);
+    return typed;
+}
+
 void listLayers() {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     for (auto& name : layers->names()) say(layerListing(name));
 }
 
 void makeLayer() {
-    auto name = ask("\nName of the new layer: ");
+    auto name = askForName("\nName of the new layer: ");
     if (!name) return;
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForWrite);
     auto status = layers.status;
@@ -277,7 +293,7 @@ void makeLayer() {
 
 // Asks for a layer of the drawing, changes it and shows what became of it.
 void changeLayer(const std::function<Gcad::ErrorStatus(GcDbLayerTableRecord&)>& change) {
-    auto name = ask("\nName of the layer: ");
+    auto name = askForName("\nName of the layer: ");
     if (!name) return;
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     auto layer = layers->getAt(*name, GcDb::kForWrite);
@@ -296,20 +312,31 @@ void colourLayer() {
     changeLayer([&](auto& layer) { return layer.setColor(colour); });
 }
 
+void setLinetypeOfLayer() {
+    auto typed = ask("\nLinetype: ", false);
+    if (!typed) return;
+    auto linetypes = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead);
+    if (!linetypes->has(*typed)) gcdbWorkingDatabase()->loadLineTypeFile(*typed, "gcadiso.lin");
+    auto linetype = linetypes->getAt(*typed, GcDb::kForRead);
+    if (!linetype) return refuse(*typed, "is no linetype.");
+    changeLayer([&](auto& layer) { return layer.setLinetypeObjectId(linetype->objectId()); });
+}
+
 void renameLayer() {
     changeLayer([](auto& layer) {
-        auto name = ask("\nNew name: ");
+        auto name = askForName("\nNew name: ");
         return name ? layer.setName(*name) : Gcad::eOk;
     });
 }
 
 void layer() {
-    auto choice =
-        gcedGetKword("List Make Color LOck Unlock Rename", "\nLayer [List/Make/Color/LOck/Unlock/Rename] <List>: ");
+    auto choice = gcedGetKword("List Make Color LType LOck Unlock Rename",
+                               "\nLayer [List/Make/Color/LType/LOck/Unlock/Rename] <List>: ");
     if (choice.status == RTCANCEL) return;
     if (choice.status == RTNONE || *choice == "List") return listLayers();
     if (*choice == "Make") return makeLayer();
     if (*choice == "Color") return colourLayer();
+    if (*choice == "LType") return setLinetypeOfLayer();
     if (*choice == "Rename") return renameLayer();
     changeLayer([&](auto& record) { return record.setIsLocked(*choice == "LOck"); });
 }

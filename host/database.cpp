@@ -230,7 +230,9 @@ Gcad::ErrorStatus GcDbLayerTableRecord::setLineWeight(GcDb::LineWeight width) {
 Gcad::ErrorStatus GcDbLayerTableRecord::setLinetypeObjectId(GcDbObjectId id) {
     auto* linetype = living(id, "LTYPE");
     if (!linetype) return Gcad::eNotFound;
-    return change([&](Object& layer) { putGroup(layer, kLayer, {6, textOf(*linetype, 2)}); });
+    auto name = textOf(*linetype, 2);
+    if (name == "ByLayer" || name == "ByBlock") return Gcad::eWrongKind;  // only objects refer to something else
+    return change([&](Object& layer) { putGroup(layer, kLayer, {6, name}); });
 }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setIsPlottable(bool plotted) {

@@ -23,6 +23,7 @@ std::string reason(Gcad::ErrorStatus status) {
         case Gcad::eReadOnly: return "it cannot be changed";
         case Gcad::eTaken: return "that name is taken";
         case Gcad::eBadValue: return "the name is too long or has a character that is not allowed";
+        case Gcad::eWrongKind: return "it can have no such value";
         default: return statusText(status);
     }
 }

@@ -30,7 +30,8 @@ for arguments, typed, status, said in [
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
 
-# At a terminal: history, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks.
+# At a terminal: history, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks,
+# as LIST does before it floods the screen.
 process, terminal = pty.fork()
 if process == 0:
     os.execv(orve, [orve])
@@ -46,6 +47,10 @@ def until(text):
 
 until("Command: ")
 for keys, answer in [
+    ("LINE " + " ".join(f"{x},0" for x in range(202)) + "\r", "Next point, or Enter: "),
+    ("\r", "Command: "),
+    ("LIST ALL\r", "List all 201 objects? [Yes/No] <No>: "),
+    ("\r", "Command: "),
     ("LAYER Make Łą\x7fka\r", '"Łka" color=7 current'),
     ("LINE\r", "First point: "),
     ("0,0\r", "Next point, or Enter: "),
