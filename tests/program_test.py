@@ -30,6 +30,10 @@ for arguments, typed, status, said in [
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
 
+# Each command says what it does: it has a row in the README.
+commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=True).stdout.splitlines()[1:-1]
+assert all(len(line.split()) > 1 for line in commands), commands
+
 # At a terminal: history, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks,
 # as LIST does before it floods the screen.
 process, terminal = pty.fork()
