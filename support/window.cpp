@@ -60,6 +60,7 @@ constexpr const char* kLook = R"(apply {{} {
     bind TButton <Return> { %W invoke; break }
     event delete <<LineStart>> <Control-a>
     event add <<SelectAll>> <Control-a>
+    foreach key {Home End} { bind Listbox <$key> [bind Listbox <Control-$key>] }
 }})";
 
 // A place that the window's builder has chosen stays. The widget that is to have the keys is known once it is on the

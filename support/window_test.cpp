@@ -74,6 +74,18 @@ TEST_F(WindowTest, KeysDoWhatPeopleExpect) {
         }
 }
 
+TEST_F(WindowTest, EndLeadsToTheLastRowOfAList) {
+    auto tk = Window::open("Orve").value();
+    tk("pack", tk("listbox", ".list"));
+    tk(".list", "insert", "end", "first", "middle", "last");
+    runAndDo(tk, [](Window& shown) {
+        shown("focus", "-force", ".list");
+        shown("event", "generate", ".list", "<End>");
+        EXPECT_EQ(shown(".list", "curselection"), "2");
+        shown.cancel();
+    });
+}
+
 TEST_F(WindowTest, WhatAnActionThrowsComesOutOfRun) {
     auto throwing = [](Window& tk) {
         tk(tk.on([] { throw ValueError("from below"); }));

@@ -73,10 +73,10 @@ TEST_F(TradeWindow, createsTheTickedTrades) {
     EXPECT_TRUE(answer([](auto& tk) { tk.cancel(); }).starts_with("\n[ORVE_VEV] Anulowano."));
     EXPECT_TRUE(answer([](auto& tk) {
                     for (auto* ticked : {".box1", ".box2", ".box12", ".box13"}) tk(ticked, "invoke");
-                    tk(".utworz", "invoke");
+                    tk(".ok", "invoke");
                 }).starts_with("\n[ORVE_VEV] Nie wybrano żadnej branży."));
     EXPECT_TRUE(answer([](auto& tk) {
-                    tk(".utworz", "invoke");
+                    tk(".ok", "invoke");
                 }).starts_with("\n[ORVE_VEV] Utworzono 113 warstw, pominięto 0 istniejących."));
 }
 

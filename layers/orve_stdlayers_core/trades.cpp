@@ -25,7 +25,7 @@ support::Shown panel(std::set<std::string>& wybrane) {
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
     tk("ttk::label", ".pytanie", "-text", T("warstwy.okno_pytanie"), "-font", "TkHeadingFont");
-    tk("grid", ".pytanie", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", 8);
+    tk("grid", ".pytanie", "-sticky", "w", "-padx", 12, "-pady", 8);
     auto variable = [](std::string_view key) { return "branza_" + std::string(key); };
     int row = 0;
     for (auto& trade : dane().BRANZE) {
@@ -34,18 +34,14 @@ support::Shown panel(std::set<std::string>& wybrane) {
         tk("set", variable(trade.key), wybrane.contains(std::string(trade.key)));
         tk("ttk::checkbutton", box, "-variable", variable(trade.key), "-text",
            fill(T("warstwy.panel_pozycja"), name, trade.layers.size()));
-        tk("grid", box, "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", 1);
+        tk("grid", box, "-sticky", "w", "-padx", 14, "-pady", 1);
     }
-    tk("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command", tk.on([&] { tk.cancel(); }));
-    tk("ttk::button", ".utworz", "-text", T("wspolne.utworz"), "-width", 12, "-command", tk.on([&] { tk.accept(); }));
-    tk("grid", ".anuluj", ".utworz", "-sticky", "e", "-padx", 6, "-pady", 10);
-    tk("grid", "columnconfigure", ".", 0, "-weight", 1);
-    orve_cad_core::centruj_okno(tk);
-    if (!tk.run()) return support::Shown::kCancelled;
+    const auto shown = orve_cad_core::askOptions(tk, T("wspolne.utworz"));
+    if (shown != support::Shown::kConfirmed) return shown;
     wybrane.clear();
     for (auto& trade : dane().BRANZE)
         if (tk("set", variable(trade.key)) == "1") wybrane.emplace(trade.key);
-    return support::Shown::kConfirmed;
+    return shown;
 }
 
 }  // namespace
