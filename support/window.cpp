@@ -44,7 +44,8 @@ constexpr const char* kLook = R"(apply {{} {
     ttk::style configure TButton -padding {10 4}
     ttk::style configure TEntry -padding {5 3}
     ttk::style configure TCombobox -padding {5 3}
-    ttk::style map TCombobox -fieldbackground {{readonly focus} #4a6984 readonly white}
+    ttk::style map TCombobox -fieldbackground {{readonly focus} #4a6984 readonly white} \
+        -selectbackground {{readonly !focus} white} -selectforeground {{readonly !focus} black}
     ttk::style configure Treeview -rowheight [expr {[font metrics TkDefaultFont -linespace] + 6}]
 
     . configure -background #eeebe7
