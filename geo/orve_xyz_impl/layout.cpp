@@ -100,13 +100,14 @@ std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
     return most == lengths.end() ? 0 : most->first;
 }
 
-void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData& uklady) {
-    constexpr std::size_t kEnough = 1000;
+void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& uklady) {
+    constexpr std::size_t kEnough = 1000, kMost = 3;
     Rows begin;
-    for (const auto& row : std::span(wiersze).first(std::min(wiersze.size(), kEnough)))
-        if (czy_liczba(row, 2) && czy_liczba(row, 3)) begin.push_back(&row);
-    const auto inGrid = [&](std::size_t i) { return !wykryj_uklad(pary(begin, i, i + 1), uklady).empty(); };
-    if (inGrid(0) || inGrid(1) || !inGrid(2)) return;
+    for (const auto& row : std::span(wiersze).first(std::min(wiersze.size(), kEnough))) begin.push_back(&row);
+    std::size_t before = 0;  // the coordinates
+    while (before <= kMost && wykryj_uklad(pary(begin, before, before + 1), uklady).empty()) ++before;
+    if (before < 2 || before > kMost) return;
+    std::erase_if(begin, [&](const Row* row) { return !czy_liczba(*row, before) || !czy_liczba(*row, before + 1); });
 
     // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
     // that counts 1, 2, 3... is no label.
@@ -121,9 +122,14 @@ void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData& uklady) {
     };
     std::ptrdiff_t running = 0;
     for (const auto* row : begin) running += num((*row)[0]) == running + 1;
-    const std::ptrdiff_t extra = holdsLabels(1) && (most(running) || !holdsLabels(0)) ? 0 : 1;
-    for (auto& row : wiersze)
-        if (row.size() > 3) row.erase(row.begin() + extra);
+    std::size_t label = most(running) ? 1 : 0;
+    while (label < before && !holdsLabels(label)) ++label;
+    if (label == before) label = 0;
+    for (auto& row : wiersze) {
+        if (row.size() < before + 2) continue;
+        std::swap(row[0], row[label]);
+        row.erase(row.begin() + 1, row.begin() + static_cast<std::ptrdiff_t>(before));
+    }
 }
 
 Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady, bool kolumny_pewne) {

@@ -32,8 +32,8 @@ Format format(std::size_t kolumny, bool numer);
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze);
 
 // Lists often number their lines beside the points, or have a code before the coordinates. Where the grid shows that
-// the coordinates come so late, the column that labels no points is left out.
-void leaveOutExtraColumn(std::vector<Row>& wiersze, const XyzData&);
+// the coordinates come so late, the columns that label no points are left out.
+void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData&);
 
 struct Layout {
     std::optional<Format> fmt;  // none: the content does not tell

@@ -12,7 +12,7 @@ namespace {
 // A list as text, and what was made of it: the format, the points, and behind them the rows that were refused.
 std::string read(std::string_view text) {
     auto wiersze = czytaj_tekst(text);
-    leaveOutExtraColumn(wiersze, orve_data::xyz_PL);
+    leaveOutExtraColumns(wiersze, orve_data::xyz_PL);
     const auto layout = wykryj_format(wiersze, orve_data::xyz_PL, text.find(';') != text.npos);
     if (!layout.fmt) return "? " + layout.opis;
     const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt, orve_data::xyz_PL);
@@ -40,6 +40,10 @@ TEST(Layout, TellsLabelsFromCoordinates) {
          "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102"},
         {"s 7 5800010 6500010 101\ns 8 5800020 6500020 102\nkr 9 5800030 6500030 103",
          "NrXYZ\n7: 5800010 6500010 101\n8: 5800020 6500020 102\n9: 5800030 6500030 103"},
+        {"Lp;Nr;Kod;X;Y;H\n1;2001;GR;5800010;6500010;101\n2;2002;BUD;5800020;6500020;102\n3;2003;BUD;5800030;6500030;"
+         "103",
+         "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102\n2003: 5800030 6500030 103\n"
+         "1 nagłówek albo tekst zamiast liczby: Nr X Y H"},
         {"2001 BUD 5800010 6500010\n2002 BUD 5800020 6500020",
          "NrXY\n2001: 5800010 6500010 0\n2002: 5800020 6500020 0"},
         {"Nr;Kod;X;Y;H\n1001;GR;5788470,165;7500859,941;108,52\n1002;GR;5788471;7500860;108,5\n"

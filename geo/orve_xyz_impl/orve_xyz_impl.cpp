@@ -172,7 +172,7 @@ void importxyz() {
     if (!path) return;
     auto lista = wczytaj_liste(*path);
     if (!lista) return;
-    leaveOutExtraColumn(lista->wiersze, dane());
+    leaveOutExtraColumns(lista->wiersze, dane());
     const auto fmt = ustal_format(*lista);
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(lista->wiersze, *fmt, dane());
