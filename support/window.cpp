@@ -57,7 +57,7 @@ constexpr const char* kLook = R"(apply {{} {
         highlightThickness 1 highlightBackground #a8a49c highlightColor #4a6984
     } { foreach class {Entry Listbox Text} { option add *$class.$option $value widgetDefault } }
 
-    bind . <KP_Enter> { event generate %W <Return> }
+    bind all <KP_Enter> { event generate %W <Return> }
     bind TButton <Return> { %W invoke; break }
     event delete <<LineStart>> <Control-a>
     event add <<SelectAll>> <Control-a>
