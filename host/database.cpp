@@ -56,7 +56,7 @@ bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::uno
     if (!seen.insert(block->handle).second) return false;
     return std::ranges::any_of(drawing.living(block->members), [&](auto* entity) {
         return entity->type == "INSERT" &&
-               leadsTo(drawing, drawing.named("BLOCK_RECORD", textOf(*entity, 2)), wanted, seen);
+               leadsTo(drawing, drawing.named("BLOCK_RECORD", nameOf(*entity)), wanted, seen);
     });
 }
 
@@ -168,7 +168,7 @@ template <class Record> Gcad::ErrorStatus GcDbSymbolTable<Record>::add(Record& r
     if (auto status = fault("add"); status != Gcad::eOk) return status;
     if (auto status = writable(); status != Gcad::eOk) return status;
     if (!isNew(record)) return Gcad::eTaken;
-    auto name = textOf(record.read(), 2);
+    auto name = nameOf(record.read());
     if (name.empty()) return Gcad::eBadValue;
     if (store().named(kRecordType<Record>, name)) return Gcad::eTaken;
     adopt(record, read().handle);
@@ -178,7 +178,7 @@ template <class Record> Gcad::ErrorStatus GcDbSymbolTable<Record>::add(Record& r
 template <class Record> std::vector<std::string> GcDbSymbolTable<Record>::names() const {
     std::vector<std::string> all;
     for (auto* record : store().living(read().members))
-        if (auto name = textOf(*record, 2); !name.empty()) all.push_back(std::move(name));  // files of shapes have none
+        if (auto name = nameOf(*record); !name.empty()) all.push_back(std::move(name));  // files of shapes have none
     return all;
 }
 
@@ -191,7 +191,7 @@ void GcDbLayerTable::generateUsageData() {
     auto& drawing = store();
     std::unordered_set<std::string> names;
     for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members)) {
-        if (textOf(*block, 2).starts_with("*T")) continue;  // pictures of native tables
+        if (nameOf(*block).starts_with("*T")) continue;  // pictures of native tables
         for (auto* entity : drawing.living(block->members)) {
             names.insert(textOf(*entity, 8));
             for (auto& part : entity->parts)
@@ -230,7 +230,7 @@ Gcad::ErrorStatus GcDbLayerTableRecord::setLineWeight(GcDb::LineWeight width) {
 Gcad::ErrorStatus GcDbLayerTableRecord::setLinetypeObjectId(GcDbObjectId id) {
     auto* linetype = living(id, "LTYPE");
     if (!linetype) return Gcad::eNotFound;
-    auto name = textOf(*linetype, 2);
+    const auto name = nameOf(*linetype);
     if (name == "ByLayer" || name == "ByBlock") return Gcad::eWrongKind;  // only objects refer to something else
     return change([&](Object& layer) { putGroup(layer, kLayer, {6, name}); });
 }
@@ -272,7 +272,7 @@ std::string GcDbLayerTableRecord::description() const {
 }
 
 bool GcDbLayerTableRecord::isPlottable() const {
-    return wholeOf(read(), 290, 1) != 0 && !support::sameIgnoringCase(textOf(read(), 2), "Defpoints");
+    return wholeOf(read(), 290, 1) != 0 && !support::sameIgnoringCase(nameOf(read()), "Defpoints");
 }
 
 bool GcDbLayerTableRecord::isInUse() const {
@@ -365,7 +365,7 @@ Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) 
     auto& content = entity.read();
     if (!finite(content.groups)) return Gcad::eBadValue;
     if (content.type == "INSERT") {
-        auto* block = store().named("BLOCK_RECORD", textOf(content, 2));
+        auto* block = store().named("BLOCK_RECORD", nameOf(content));
         if (!block) return Gcad::eNotFound;
         if (wouldContainItself(store(), space, *block)) return Gcad::eBadValue;
     }

@@ -48,7 +48,7 @@ AdsStatus gcdbEntMod(std::span<const resbuf> list) {
     auto& reference = *living(*name);
     const auto opened = gcdbOpenGcDbEntity({name->drawing, name->handle}, GcDb::kForWrite);
     if (!opened || wouldContainItself(store(), reference.owner, *block)) return RTFAIL;
-    putGroup(store().change(reference), {}, {2, textOf(*block, 2)});
+    putGroup(store().change(reference), {}, {2, nameOf(*block)});
     return RTNORM;
 }
 

@@ -41,13 +41,13 @@ TEST(EntityData, showsTheNewNameOfABlock) {
     ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*reference));
 
     EXPECT_EQ(block->setName("Okno"), Gcad::eOk);
-    EXPECT_EQ(textOf(reference->read(), 2), "Okno");
+    EXPECT_EQ(nameOf(reference->read()), "Okno");
     auto later = GcDbBlockReference::make({}, block->objectId());
     ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*later));
     for (auto* name : {"Drzwi", "Okno"}) {
         EXPECT_EQ(block->setName(name), Gcad::eOk);
-        EXPECT_EQ(textOf(reference->read(), 2), name);
-        EXPECT_EQ(textOf(later->read(), 2), name);
+        EXPECT_EQ(nameOf(reference->read()), name);
+        EXPECT_EQ(nameOf(later->read()), name);
     }
     EXPECT_EQ(wholeOf(block->read().parts.front(), 70), 0) << "others throw away what is called anonymous";
 }
@@ -81,7 +81,7 @@ TEST(EntityData, letsAReferenceShowAnotherBlock) {
     EXPECT_EQ(gcdbEntMod({}), RTFAIL);
     gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead)->getAt("0", GcDb::kForWrite)->setIsLocked(true);
     EXPECT_EQ(change(reference, 2, {2, "Rama"}), RTFAIL) << "its layer is locked";
-    EXPECT_EQ(textOf(*living({reference.drawing, reference.handle}), 2), "Okno");
+    EXPECT_EQ(nameOf(*living({reference.drawing, reference.handle})), "Okno");
 }
 
 TEST(EntityData, namesTheDefinitionOfADynamicBlock) {

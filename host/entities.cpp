@@ -16,7 +16,7 @@ constexpr double degrees(double radians) { return radians * 180 / std::numbers::
 // A reference to a dynamic block shows an anonymous variant, whose record names the definition by its handle.
 Object* originalOf(GcDbObjectId reference) {
     const auto* insert = living(reference, "INSERT");
-    const auto* variant = insert ? store().named("BLOCK_RECORD", textOf(*insert, 2)) : nullptr;
+    const auto* variant = insert ? store().named("BLOCK_RECORD", nameOf(*insert)) : nullptr;
     if (!variant) return nullptr;
     for (auto& [application, data] : variant->xdata)
         if (application == "AcDbBlockRepBTag")
@@ -35,7 +35,7 @@ std::string currentTextStyle() {
 Result<std::string> textStyleName(GcDbObjectId id) {
     auto* style = living(id, "STYLE");
     if (!style) return Gcad::eNotFound;
-    return textOf(*style, 2);
+    return nameOf(*style);
 }
 
 std::string GcDbEntity::layer() const { return textOf(read(), 8); }
@@ -43,7 +43,7 @@ std::string GcDbEntity::layer() const { return textOf(read(), 8); }
 Gcad::ErrorStatus GcDbEntity::setLayer(std::string_view name) {
     auto* layer = store().named("LAYER", name);
     if (!layer) return Gcad::eNotFound;
-    return change([&](Object& entity) { putGroup(entity, "AcDbEntity", {8, textOf(*layer, 2)}); });
+    return change([&](Object& entity) { putGroup(entity, "AcDbEntity", {8, nameOf(*layer)}); });
 }
 
 Gcad::ErrorStatus GcDbEntity::setColorIndex(int index) {
@@ -60,7 +60,7 @@ Gcad::ErrorStatus GcDbEntity::setColorIndex(int index) {
 Gcad::ErrorStatus GcDbEntity::setLinetype(std::string_view name) {
     auto* linetype = store().named("LTYPE", name);
     if (!linetype) return Gcad::eNotFound;
-    auto spelled = textOf(*linetype, 2);
+    auto spelled = nameOf(*linetype);
     return change([&](Object& entity) {
         if (spelled == "ByLayer")
             dropGroup(entity, "AcDbEntity", 6);
@@ -187,7 +187,7 @@ Gcad::ErrorStatus GcDbMText::setTextStyle(GcDbObjectId id) {
 Open<GcDbBlockReference> GcDbBlockReference::make(GcGePoint3d position, GcDbObjectId block) {
     auto* record = hostPresent() ? living(block, "BLOCK_RECORD") : nullptr;
     return makeNew<GcDbBlockReference>(
-        newEntity("INSERT", {{100, "AcDbBlockReference"}, {2, record ? textOf(*record, 2) : ""}, {10, position}}));
+        newEntity("INSERT", {{100, "AcDbBlockReference"}, {2, record ? nameOf(*record) : ""}, {10, position}}));
 }
 
 Gcad::ErrorStatus GcDbBlockReference::setRotation(double radians) {
@@ -215,7 +215,7 @@ Gcad::ErrorStatus GcDbBlockReference::setNormal(GcGeVector3d normal) {
 GcGePoint3d GcDbBlockReference::position() const { return Plane(read()).toWorld(pointOf(read(), 10)); }
 
 GcDbObjectId GcDbBlockReference::blockTableRecord() const {
-    auto* block = store().named("BLOCK_RECORD", textOf(read(), 2));
+    auto* block = store().named("BLOCK_RECORD", nameOf(read()));
     return block ? idOf(*block) : GcDbObjectId{};
 }
 

@@ -113,7 +113,7 @@ std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
 }
 
 Object* definitionOf(Store& drawing, const Object& reference) {
-    return drawing.named("BLOCK_RECORD", textOf(reference, 2));
+    return drawing.named("BLOCK_RECORD", nameOf(reference));
 }
 
 // Everything but references.

@@ -78,7 +78,7 @@ void addRotation(Line& line, const Object& entity) {
 
 void addReference(Line& line, const Object& reference) {
     addPoints(line, reference, {10});
-    line(inQuotes(textOf(reference, 2)));
+    line(inQuotes(nameOf(reference)));
     auto x = realOf(reference, 41, 1), y = realOf(reference, 42, 1), z = realOf(reference, 43, 1);
     if (x != y || x != z)
         line("s=", shown(x) + "," + shown(y) + "," + shown(z));
@@ -187,7 +187,7 @@ std::string layerListing(std::string_view name) {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     auto layer = layers->getAt(name, GcDb::kForRead);
     auto& groups = layer->read();
-    auto spelled = textOf(groups, 2);
+    auto spelled = nameOf(groups);
     Line line;
     line(inQuotes(spelled));
     addColour(line, groups);

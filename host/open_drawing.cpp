@@ -33,7 +33,7 @@ public:
         auto found = known_.find(name);
         if (found == known_.end()) {
             const auto* record = drawing.named(type_, name);
-            found = known_.emplace(name, record ? textOf(*record, 2) : missing()).first;
+            found = known_.emplace(name, record ? nameOf(*record) : missing()).first;
         }
         last_ = &*found;
         return found->second;
@@ -118,7 +118,7 @@ private:
     bool isSpace(std::uint64_t handle) {
         const auto* record = made_->find(handle);
         if (!record || record->type != "BLOCK_RECORD") return false;
-        const auto name = support::lower(textOf(*record, 2));
+        const auto name = support::lower(nameOf(*record));
         return name.starts_with("*model_space") || name.starts_with("*paper_space");
     }
     std::uint64_t paperSpace() { return made_->named("BLOCK_RECORD", GCDB_PAPER_SPACE)->handle; }
@@ -146,7 +146,7 @@ private:
     }
 
     void addTable(dxf::Content::Table& table) {
-        const auto* own = made_->named("TABLE", textOf(*table.head, 2));
+        const auto* own = made_->named("TABLE", nameOf(*table.head));
         if (!own) {
             if (!findGroup(*table.head, 100)) table.head->groups.push_back({100, "AcDbSymbolTable"});
             table.head->owner = 0;
@@ -154,13 +154,13 @@ private:
         }
         for (auto& record : table.records) {
             dxf::modernizeRecord(*record);
-            const auto name = textOf(*record, 2);
+            const auto name = nameOf(*record);
             record->owner = own->handle;
             // Several viewports of one name are one arrangement of the screen.
             const bool taken = record->type != "VPORT" && made_->named(record->type, name);
             // Linetypes refer by handle to the files of their shapes.
             const bool shapes = record->type == "STYLE" && (wholeOf(*record, 70) & 1) != 0;
-            if ((name.empty() && !shapes) || taken || record->type != textOf(*own, 2) || record->type == "TABLE") {
+            if ((name.empty() && !shapes) || taken || record->type != nameOf(*own) || record->type == "TABLE") {
                 remarks.add("Records without a name of their own were left out", name);
                 continue;
             }
@@ -184,7 +184,7 @@ private:
 
     // Makes sure that there is a record for each block, so that blocks can refer to later ones.
     void nameBlock(dxf::Content::Block& block) {
-        auto name = textOf(*block.begin, 2);
+        auto name = nameOf(*block.begin);
         // What the spaces are called in the oldest files.
         if (support::sameIgnoringCase(name, "$MODEL_SPACE")) name = GCDB_MODEL_SPACE;
         if (support::sameIgnoringCase(name, "$PAPER_SPACE")) name = GCDB_PAPER_SPACE;
@@ -198,7 +198,7 @@ private:
         auto* record = made_->find(block.begin->owner);
         if (!record) return;
         for (auto& group : block.begin->groups)
-            if (group.restype == 2 || group.restype == 3) group.setString(textOf(*record, 2));
+            if (group.restype == 2 || group.restype == 3) group.setString(nameOf(*record));
         record->parts = {std::move(*block.begin), std::move(*block.end)};
         for (auto& part : record->parts) {
             dxf::modernizeEntity(part);
@@ -234,12 +234,12 @@ private:
         if (isMisplaced(*entity)) return;
         if (!dxf::gatherPoints(*entity)) remarks.add("Points that lack a coordinate have 0 there");
         dxf::modernizeEntity(*entity);
-        if (entity->type == "INSERT" && textOf(*entity, 2).empty()) {
+        if (entity->type == "INSERT" && nameOf(*entity).empty()) {
             remarks.add("References without a block were left out");
             return;
         }
         settle(*entity);
-        if (entity->type == "INSERT" || entity->type == "ACAD_TABLE") shows_[entity->owner].insert(textOf(*entity, 2));
+        if (entity->type == "INSERT" || entity->type == "ACAD_TABLE") shows_[entity->owner].insert(nameOf(*entity));
         if (entity->type == "ACAD_TABLE") splitCells(*entity);
         insert(std::move(entity));
     }
@@ -293,12 +293,12 @@ private:
         if (group.restype == 7 && std::ranges::find(texts, type) != texts.end())
             respell(group, styles_, [&] {
                 remarks.add("Unknown text styles became Standard", group.rstring());
-                return textOf(*made_->named("STYLE", "Standard"), 2);
+                return nameOf(*made_->named("STYLE", "Standard"));
             });
         if (group.restype == 3 && std::ranges::find(dimensions, type) != dimensions.end())
             respell(group, dimensionStyles_, [&] {
                 remarks.add("Unknown dimension styles became Standard", group.rstring());
-                return textOf(*made_->named("DIMSTYLE", "Standard"), 2);
+                return nameOf(*made_->named("DIMSTYLE", "Standard"));
             });
         if (group.restype == 2 && type == "INSERT")
             respell(group, blocks_, [&] {
@@ -407,10 +407,10 @@ void Builder::addClasses(Frame& frame) {
 void Builder::addTables(Frame& frame) {
     std::vector<std::uint64_t> tables;
     for (auto& [head, records] : frame.content.tables) {
-        const auto* own = made_->named("TABLE", textOf(*head, 2));
+        const auto* own = made_->named("TABLE", nameOf(*head));
         const auto table = tables.emplace_back(own ? own->handle : add(frame, head, 0));
         for (auto& record : records)
-            if (const auto* known = made_->named(record->type, textOf(*record, 2)))
+            if (const auto* known = made_->named(record->type, nameOf(*record)))
                 frame.present.emplace(record->handle, known->handle);
             else
                 add(frame, record, table);
@@ -421,7 +421,7 @@ void Builder::addTables(Frame& frame) {
     made_->tables = std::move(tables);
 
     for (auto& block : frame.content.blocks)
-        if (!filled_.contains(made_->named("BLOCK_RECORD", textOf(*block.begin, 2))->handle)) {
+        if (!filled_.contains(made_->named("BLOCK_RECORD", nameOf(*block.begin))->handle)) {
             made_->keepHandlesAbove(frame.content.highestHandle);
             nameBlock(block);
             file_.blocks.push_back(std::move(block));
@@ -458,7 +458,7 @@ void Builder::finishBlocks() {
         auto& record = *made_->find(handle);
         if (!record.parts.empty()) continue;
         record.parts = GcDbBlockTableRecord::make()->read().parts;
-        putGroup(record.parts.front(), {}, {2, textOf(record, 2)});
+        putGroup(record.parts.front(), {}, {2, nameOf(record)});
         for (auto& part : record.parts) claimPart(part);
     }
 }
@@ -467,7 +467,7 @@ void Builder::finishLayers() {
     for (const auto handle : made_->table("LAYER").members) {
         auto& layer = *made_->find(handle);
         const auto* linetype = made_->named("LTYPE", textOf(layer, 6));
-        putGroup(layer, {}, {6, linetype ? textOf(*linetype, 2) : "Continuous"});
+        putGroup(layer, {}, {6, linetype ? nameOf(*linetype) : "Continuous"});
         const auto colour = wholeOf(layer, 62, 7);
         if (colour < -255 || colour == 0 || colour > 255) putGroup(layer, {}, {62, 7});
         if (!isLineWeight(wholeOf(layer, 370, -3))) putGroup(layer, {}, {370, -3});
@@ -493,7 +493,7 @@ void Builder::finishVariables() {
     for (const auto& [variable, code, type, usual] :
          {std::tuple("$CLAYER", 8, "LAYER", "0"), std::tuple("$TEXTSTYLE", 7, "STYLE", "Standard")}) {
         const auto* record = made_->named(type, made_->variable(variable)->front().rstring());
-        made_->setVariable(variable, {{code, record ? textOf(*record, 2) : usual}});
+        made_->setVariable(variable, {{code, record ? nameOf(*record) : usual}});
     }
 }
 
@@ -528,7 +528,7 @@ void Builder::checkNesting() {
                 if (const auto* inner = made_->named("BLOCK_RECORD", name))
                     deepest = std::max(deepest, 1 + self(self, inner->handle, above + 1));
         if (above + deepest > kDeepestNesting)
-            throw support::ValueError("The block \"" + textOf(*made_->find(block), 2) +
+            throw support::ValueError("The block \"" + nameOf(*made_->find(block)) +
                                       "\" contains itself, or is nested too deeply");
         return depths[block] = deepest;
     };

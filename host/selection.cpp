@@ -15,12 +15,12 @@ namespace {
 
 using Names = std::vector<gds_name>;
 
-gds_name nameOf(const Object& object) { return {store().number, object.handle}; }
+gds_name entityName(const Object& object) { return {store().number, object.handle}; }
 
 Names namesOf(const std::vector<Object*>& entities) {
     Names names;
     names.reserve(entities.size());
-    for (auto* entity : entities) names.push_back(nameOf(*entity));
+    for (auto* entity : entities) names.push_back(entityName(*entity));
     return names;
 }
 
@@ -37,7 +37,7 @@ std::optional<gds_name> byHandle(std::string_view typed) {
     if (!typed.starts_with('#')) return {};
     auto* object = store().living(readHandle(typed.substr(1)).value_or(0));
     if (!object || !isEntity(*object)) return {};
-    return nameOf(*object);
+    return entityName(*object);
 }
 
 // The topmost entity within reach of the pointer.
@@ -54,7 +54,7 @@ std::optional<gds_name> pick(GcGePoint3d point) {
         return distanceTo(store(), *entity, {point.x, point.y}) <= reach;
     });
     if (topmost == near.rend()) return {};
-    return nameOf(**topmost);
+    return entityName(**topmost);
 }
 
 Names membersOf(const Object& group) {
@@ -205,7 +205,7 @@ Answer<Names> gcedSSGet(std::string_view mode) {
     if (mode != "_X") return selectObjects(false);
     Names all;
     for (auto* block : store().living(store().table("BLOCK_RECORD").members)) {
-        auto name = support::lower(textOf(*block, 2));
+        auto name = support::lower(nameOf(*block));
         if (!name.starts_with("*model_space") && !name.starts_with("*paper_space")) continue;
         std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
     }

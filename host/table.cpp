@@ -220,7 +220,7 @@ private:
         double scale = factor ? factor->rreal() : 1;
         auto& reference = add("INSERT", colorOf(cell, kContent),
                               {{100, "AcDbBlockReference"},
-                               {2, textOf(*block, 2)},
+                               {2, nameOf(*block)},
                                {10, GcGePoint3d{}},
                                {41, scale},
                                {42, scale},

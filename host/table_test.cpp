@@ -171,7 +171,7 @@ TEST_F(Tables, ofOtherProgramsKeepTheirGroupsUntilTheyAreChanged) {
         EXPECT_EQ(pieces, 2);
         EXPECT_TRUE(makeNew<GcDbTable>(std::move(written))->textString(0, 1) == longText);
     }
-    EXPECT_EQ(textOf(*store().find(copy), 2), "*T7");
+    EXPECT_EQ(nameOf(*store().find(copy)), "*T7");
     EXPECT_EQ(pictures(), (std::vector<std::string>{"*T7", "*T1"}));
 
     groups[9] = {91, 1'000'000};  // a broken file

@@ -80,7 +80,7 @@ AdsStatus gcedSetVar(std::string_view name, const SysValue& value) {
     if (auto* text = std::get_if<std::string>(&value)) {
         auto* record = drawing.named(kept->name == "CLAYER" ? "LAYER" : "STYLE", *text);
         if (!record) return RTFAIL;
-        group.value = textOf(*record, 2);
+        group.value = nameOf(*record);
     } else if (auto* real = std::get_if<double>(&value)) {
         if (!std::isfinite(*real)) return RTFAIL;
         group.value = *real;

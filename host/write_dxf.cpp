@@ -139,7 +139,7 @@ private:
         const auto plotStyle = textOf(*drawing_.dictionary("ACAD_PLOTSTYLENAME"), 340, "0");
         for (const auto handle : drawing_.tables) {
             auto head = *drawing_.find(handle);
-            const auto name = textOf(head, 2);
+            const auto name = nameOf(head);
             const auto records = livingRecords(name);
             const auto added = name == "APPID" ? applications_.size() : 0;
             putGroup(head, "AcDbSymbolTable", {70, static_cast<std::int64_t>(records.size() + added)});
@@ -183,7 +183,7 @@ private:
     }
 
     void entities(const Object& space) {
-        const bool paper = support::lower(textOf(space, 2)).starts_with("*paper_space");
+        const bool paper = support::lower(nameOf(space)).starts_with("*paper_space");
         for (const auto handle : space.members) {
             const auto& entity = *drawing_.find(handle);
             if (entity.erased) continue;
