@@ -109,16 +109,17 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& uklady) {
     if (before < 2 || before > kMost) return;
     std::erase_if(begin, [&](const Row* row) { return !czy_liczba(*row, before) || !czy_liczba(*row, before + 1); });
 
-    // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
-    // that counts 1, 2, 3... is no label.
+    // Labels hold digits and differ, codes are repeated, and fractions are measured. In a short list codes differ, too:
+    // then only a first column that counts 1, 2, 3... is no label.
     const auto most = [&](std::ptrdiff_t count) { return 2 * count > std::ssize(begin); };
+    const auto isLabel = [](const std::string& tok) {
+        return tok.find_first_of("0123456789") != std::string::npos && whole(num(tok).value_or(0));
+    };
     const auto holdsLabels = [&](std::size_t i) {
-        std::set<std::string_view> different;
-        for (const auto* row : begin) different.insert((*row)[i]);
-        const auto hasDigit = [&](const Row* row) {
-            return (*row)[i].find_first_of("0123456789") != std::string::npos;
-        };
-        return most(std::ssize(different)) && most(std::ranges::count_if(begin, hasDigit));
+        std::set<std::string_view> labels;
+        for (const auto* row : begin)
+            if (isLabel((*row)[i])) labels.insert((*row)[i]);
+        return most(std::ssize(labels));
     };
     std::ptrdiff_t running = 0;
     for (const auto* row : begin) running += num((*row)[0]) == running + 1;
