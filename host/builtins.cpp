@@ -157,17 +157,41 @@ void listObjects() {
     list(*chosen);
 }
 
-void eraseObjects() {
+void sayChanged(std::string_view what, std::size_t changed, std::size_t locked) {
+    say(std::string(what) + ": " + std::to_string(changed) + ".");
+    if (locked > 0) say("Objects left alone, since their layer is locked: " + std::to_string(locked) + ".");
+}
+
+// Asks for objects and changes each of them.
+void changeObjects(std::string_view what, const std::function<Gcad::ErrorStatus(GcDbEntity&)>& change) {
     auto chosen = selectObjects(true);
     if (chosen.status == RTCANCEL) return;
-    std::size_t erased = 0;
+    std::size_t changed = 0;
     for (auto name : *chosen) {
-        auto entity = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite);
-        if (entity && entity->erase() == Gcad::eOk) ++erased;
+        auto entity = gcdbOpenGcDbEntity({name.drawing, name.handle}, GcDb::kForWrite);
+        if (entity && change(**entity) == Gcad::eOk) ++changed;
     }
-    say("Objects erased: " + std::to_string(erased) + ".");
-    if (auto kept = chosen->size() - erased; kept > 0)
-        say("Objects left alone, since their layer is locked: " + std::to_string(kept) + ".");
+    sayChanged(what, changed, chosen->size() - changed);
+}
+
+void eraseObjects() {
+    changeObjects("Objects erased", [](auto& entity) { return entity.erase(); });
+}
+
+// The name of a linetype of the drawing, which takes the usual ones from their file.
+std::optional<std::string> askForLinetype() {
+    auto name = ask("\nLinetype: ", false);
+    if (!name) return {};
+    auto linetypes = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead);
+    if (!linetypes->has(*name)) gcdbWorkingDatabase()->loadLineTypeFile(*name, "gcadiso.lin");
+    if (linetypes->has(*name)) return name;
+    refuse(*name, "is no linetype.");
+    return {};
+}
+
+void setLinetypeOfObjects() {
+    if (const auto name = askForLinetype())
+        changeObjects("Objects changed", [&](auto& entity) { return entity.setLinetype(*name); });
 }
 
 // Puts all points of an entity on height 0, those of flat ones in their own plane. Answers whether one lay elsewhere.
@@ -193,7 +217,7 @@ void flattenObjects() {
         if (chosen.status == RTCANCEL) return;
         picked = *chosen;
     }
-    int flattened = 0, locked = 0;
+    std::size_t flattened = 0, locked = 0;
     for (auto name : picked) {
         const auto& entity = *store().find(name.handle);
         if (auto copy = entity; !flatten(copy)) continue;
@@ -204,8 +228,7 @@ void flattenObjects() {
         flatten(store().change(*store().find(name.handle)));
         ++flattened;
     }
-    say("Objects put on height 0: " + std::to_string(flattened) + ".");
-    if (locked > 0) say("Objects left alone, since their layer is locked: " + std::to_string(locked) + ".");
+    sayChanged("Objects put on height 0", flattened, locked);
 }
 
 void group() {
@@ -313,13 +336,10 @@ void colourLayer() {
 }
 
 void setLinetypeOfLayer() {
-    auto typed = ask("\nLinetype: ", false);
-    if (!typed) return;
-    auto linetypes = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead);
-    if (!linetypes->has(*typed)) gcdbWorkingDatabase()->loadLineTypeFile(*typed, "gcadiso.lin");
-    auto linetype = linetypes->getAt(*typed, GcDb::kForRead);
-    if (!linetype) return refuse(*typed, "is no linetype.");
-    changeLayer([&](auto& layer) { return layer.setLinetypeObjectId(linetype->objectId()); });
+    const auto name = askForLinetype();
+    if (!name) return;
+    const auto linetype = *gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead)->getObjIdAt(*name);
+    changeLayer([&](auto& layer) { return layer.setLinetypeObjectId(linetype); });
 }
 
 void renameLayer() {
@@ -343,7 +363,8 @@ void layer() {
 
 void help();
 
-const std::array kCommands{Command{"ERASE", "ERASE", "", &eraseObjects},
+const std::array kCommands{Command{"-LINETYPE", "-LINETYPE", "", &setLinetypeOfObjects},
+                           Command{"ERASE", "ERASE", "", &eraseObjects},
                            Command{"FLATTEN", "FLATTEN", "", &flattenObjects},
                            Command{"GROUP", "GROUP", "", &group},
                            Command{"HELP", "HELP", "", &help},

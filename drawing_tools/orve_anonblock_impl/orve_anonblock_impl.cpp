@@ -25,10 +25,14 @@ void p(std::string_view klucz, std::initializer_list<support::Value> wartosci = 
     gcutPrintf("\n");
 }
 
+// The variants of a dynamic block are nameless, too, but with another name they would no longer be variants.
 References bezimienne() {
     References anonimy;
-    for (auto& [name, references] : orve_cad_core::wstawienia_blokow(false))
-        if (orve_anonblock_core::czy_anonim(name)) anonimy.emplace(name, std::move(references));
+    for (auto& [name, references] : orve_cad_core::wstawienia_blokow(false)) {
+        if (!orve_anonblock_core::czy_anonim(name)) continue;
+        const auto first = gcdbGetObjectId(references.front());
+        if (!first || !GcDbDynBlockReference(*first).isDynamicBlock()) anonimy.emplace(name, std::move(references));
+    }
     return anonimy;
 }
 
