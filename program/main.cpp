@@ -70,7 +70,7 @@ int selftest(std::vector<std::string> modules) {
     if (all) modules = orve_boot::selftests();
     std::vector<std::string> failed;
     for (const auto& module : modules)
-        if (orve_boot::uruchom_selftest(module) != 0) failed.push_back(module);
+        if (orve_boot::runSelftest(module) != 0) failed.push_back(module);
     if (all && failed.empty()) std::cout << "The self-tests of all " << modules.size() << " modules have passed.\n";
     if (!failed.empty()) std::cerr << "Failed: " << support::join(failed, ", ") << "\n";
     return failed.empty() ? 0 : 1;
@@ -90,7 +90,7 @@ int work(const Wanted& wanted) {
     support::Window::enable(personAtTerminal());
     if (personAtTerminal())
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
-    orve_boot::wczytaj_moduly();
+    orve_boot::loadModules();
     auto terminal = openTerminal();
     if (host::commandLoop(terminal) || !host::unsavedChanges()) return 0;
     std::cerr << "The input ended; changes that were not saved are lost.\n";

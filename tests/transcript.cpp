@@ -107,7 +107,7 @@ private:
 
     // Orders before the first typed line hold already while the modules are loaded.
     void start() {
-        if (!std::exchange(started_, true)) orve_boot::wczytaj_moduly();
+        if (!std::exchange(started_, true)) orve_boot::loadModules();
     }
 
     // Puts the new answer in the place of the old one; the empty lines behind that stay.
@@ -147,7 +147,7 @@ std::string play(const fs::path& folder, const fs::path& file, const std::string
     auto written = Play(text).run();
     written = support::replaceAll(written, fs::current_path().string(), "HOME");
     written = support::replaceAll(written, fs::read_symlink("/proc/self/exe").string(), "PROGRAM");
-    written = support::replaceAll(written, orve_boot::folder_modulow().string(), "MODULES");
+    written = support::replaceAll(written, orve_boot::modulesFolder().string(), "MODULES");
     fs::current_path("/");
     return written;
 }

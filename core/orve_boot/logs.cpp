@@ -91,12 +91,12 @@ void blad(std::string_view nazwa, const std::exception& error) noexcept {
     quietly([&] { slad(nazwa, support::kindOf(error) + ": " + error.what(), context()); });
 }
 
-void zdarzenie(std::string_view komenda) noexcept {
-    quietly([&] { append(sciezka_logu(), komenda); });
+void zdarzenie(std::string_view command) noexcept {
+    quietly([&] { append(sciezka_logu(), command); });
     quietly([&] {
         auto counts = readObject(stats_path());
-        const auto* before = counts.find(komenda);
-        counts.set(komenda, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
+        const auto* before = counts.find(command);
+        counts.set(command, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
         // Not swapped in like other files: counters are not worth a wait for the disk.
         std::ofstream(stats_path()) << support::writeJson(counts, {.indent = 2}) << "\n";
     });
@@ -112,9 +112,9 @@ std::filesystem::path bledy_path() { return install_dir() / "bledy.log"; }
 std::filesystem::path sciezka_logu() { return install_dir() / "orve.log"; }
 std::filesystem::path stats_path() { return install_dir() / "uzycie.json"; }
 
-void ustaw_kontekst_cad(std::string_view kontekst) noexcept {
+void ustaw_kontekst_cad(std::string_view description) noexcept {
     quietly([&] {
-        context() = kontekst;
+        context() = description;
         append(sciezka_logu(), context());
     });
 }

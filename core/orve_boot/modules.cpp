@@ -30,9 +30,9 @@ void load(const std::filesystem::path& library) {
 
 }  // namespace
 
-std::filesystem::path folder_modulow() { return support::folderOf(&install_dir); }
+std::filesystem::path modulesFolder() { return support::folderOf(&install_dir); }
 
-void wczytaj_moduly(const std::filesystem::path& folder) {
+void loadModules(const std::filesystem::path& folder) {
     std::set<std::filesystem::path> modules;  // in the same order everywhere
     for (const auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.path().filename().string().ends_with("_impl.so")) modules.insert(entry.path());
@@ -46,19 +46,19 @@ void wczytaj_moduly(const std::filesystem::path& folder) {
 
 std::vector<std::string> selftests() {
     std::set<std::string> modules;
-    for (const auto& entry : std::filesystem::directory_iterator(folder_modulow()))
+    for (const auto& entry : std::filesystem::directory_iterator(modulesFolder()))
         if (const auto name = entry.path().stem().string();
             entry.path().extension() == kEnding && find<int()>(open(entry.path()), name + "_selftest"))
             modules.insert(name);
     return {modules.begin(), modules.end()};
 }
 
-int uruchom_selftest(std::string_view modul) {
-    auto library = folder_modulow() / std::string(modul).append(kEnding);
-    if (modul.find('/') != modul.npos || !exists(library))
-        throw support::ValueError("There is no module " + std::string(modul) + ".");
-    auto* selftest = find<int()>(open(library), std::string(modul) + "_selftest");
-    if (!selftest) throw support::ValueError("The module " + std::string(modul) + " has no self-test.");
+int runSelftest(std::string_view module) {
+    auto library = modulesFolder() / std::string(module).append(kEnding);
+    if (module.find('/') != module.npos || !exists(library))
+        throw support::ValueError("There is no module " + std::string(module) + ".");
+    auto* selftest = find<int()>(open(library), std::string(module) + "_selftest");
+    if (!selftest) throw support::ValueError("The module " + std::string(module) + " has no self-test.");
     return selftest();
 }
 

@@ -22,8 +22,8 @@ struct Boot : testing::Test {
 TEST_F(Boot, ModuleThatFailsToLoadIsReportedAndTheRestGoOn) {
     support::replaceFile(folder.path() / "orve_a_broken_impl.so", "no library");
     for (const std::string module : {"orve_debug_impl", "orve_ui_core", "orve_texts", "orve_market", "orve_boot"})
-        create_symlink(orve_boot::folder_modulow() / (module + ".so"), folder.path() / (module + ".so"));
-    orve_boot::wczytaj_moduly(folder.path());
+        create_symlink(orve_boot::modulesFolder() / (module + ".so"), folder.path() / (module + ".so"));
+    orve_boot::loadModules(folder.path());
     auto printed = host::test::run("ORVE_DEBUG\n");
     for (const auto* part : {"orve_a_broken_impl could not be loaded: ", "Tryb debug: WLACZONY"})
         EXPECT_NE(printed.find(part), printed.npos) << part;

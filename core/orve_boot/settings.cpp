@@ -76,8 +76,8 @@ std::string kanal() { return stored<std::string>("kanal", "stable"); }
 void kanal_ustaw(std::string_view kanal) { store("kanal", kanal); }
 
 bool debug_wlaczony() { return stored("debug", false); }
-bool debug_ustaw(bool wlaczony) {
-    store("debug", wlaczony);
+bool debug_ustaw(bool on) {
+    store("debug", on);
     return debug_wlaczony();
 }
 

@@ -30,11 +30,11 @@ void zapisz_kontekst_cad() noexcept try {
         bool context = false;
     };
     if (!host::hostPresent() || std::exchange(host::thisRun<Told>().context, true)) return;
-    std::vector<std::string> kontekst;
+    std::vector<std::string> parts;
     for (auto* name : {"PRODUCT", "ACADVER", "VERNUM"})
-        if (auto value = sysvar(name)) kontekst.push_back(*value);
-    if (auto value = sysvar("LOCALE")) kontekst.push_back("loc=" + *value);
-    orve_boot::ustaw_kontekst_cad(support::join(kontekst, " "));
+        if (auto value = sysvar(name)) parts.push_back(*value);
+    if (auto value = sysvar("LOCALE")) parts.push_back("loc=" + *value);
+    orve_boot::ustaw_kontekst_cad(support::join(parts, " "));
     orve_boot::ustaw_build_gs(orve_downcast_core::build_num());
 } catch (const std::exception& error) {
     orve_boot::slad("orve_cad_core", "nie zapisalem kontekstu programu", error);

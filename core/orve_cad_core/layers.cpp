@@ -37,7 +37,7 @@ Gcad::ErrorStatus ensure(std::string_view nazwa, const Layer& layer) {
 
 }  // namespace
 
-std::set<std::string>& powiedziane_warstwy() {
+std::set<std::string>& reportedLayers() {
     struct Told {
         std::set<std::string> layers;
     };
@@ -45,7 +45,7 @@ std::set<std::string>& powiedziane_warstwy() {
 }
 
 bool powiedz_o_warstwie(const std::string& nazwa) {
-    bool isNew = powiedziane_warstwy().insert(nazwa).second;
+    bool isNew = reportedLayers().insert(nazwa).second;
     if (isNew && hostPresent()) orve_ui_core::powiedz("cad.warstwa_niezalozona", {nazwa});
     return isNew;
 }

@@ -36,11 +36,12 @@ struct Layer {
 // lie on the current layer.
 bool zapewnij_warstwe(std::string_view nazwa, const Layer& = {});
 
-// The text style of all that the add-on writes. It is made at its first use; what the user made of it stays.
+// The text style of all that the add-on writes. The style is made at its first use; what the user has changed in it
+// since stays.
 inline constexpr std::string_view STYL_PL = "ORVE_PL";
 std::optional<host::GcDbObjectId> styl_pl();
 
-// Gives a text, or a whole table, that style; without it, the text keeps its own.
+// Gives a text, or a whole table, that style. When the drawing refuses the style, the text keeps its own.
 template <class Text> void nadaj_styl_pl(Text& napis) {
     if (auto styl = styl_pl()) napis.setTextStyle(*styl);
 }

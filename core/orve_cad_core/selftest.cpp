@@ -30,10 +30,10 @@ support::SelfTest selftest() {
     test.check(fmt_liczba(7, 0, Market::DE) == "7", "zero miejsc nie zostawia wiszacego separatora");
 
     const std::string warstwa = "ORVE_SAMOTEST";
-    powiedziane_warstwy().erase(warstwa);
+    reportedLayers().erase(warstwa);
     test.check(powiedz_o_warstwie(warstwa), "pierwsze wolanie odnotowuje warstwe");
     test.check(!powiedz_o_warstwie(warstwa), "drugie wolanie nie powtarza komunikatu");
-    powiedziane_warstwy().erase(warstwa);
+    reportedLayers().erase(warstwa);
 
     return test;
 }

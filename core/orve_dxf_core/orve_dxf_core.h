@@ -10,8 +10,8 @@
 #include "host/object.h"
 #include "host/values.h"
 
-// What the group list of an entity says of it, and the measures of a list of points. Outlines and lengths of entities
-// come from orve_downcast_core.
+// What the group list of an entity says, and the measures of a list of points. Outlines and lengths of entities come
+// from orve_downcast_core.
 namespace orve_dxf_core {
 
 using host::GcGePoint2d;
@@ -26,7 +26,7 @@ std::optional<gds_name> ename_z_uchwytu(std::string_view h);
 
 struct Groups {
     std::string typ;             // "LWPOLYLINE"; empty when the entity could not be read
-    std::map<int, double> dane;  // of the groups 40, 50, 51, 70 and 90 those that it has
+    std::map<int, double> dane;  // the groups 40, 50, 51, 70 and 90, as far as the entity has them
 };
 Groups czytaj(std::optional<gds_name> en);
 std::vector<GcGePoint2d> punkty_krzywej(std::optional<gds_name> en);  // none: a group list is not read for coordinates

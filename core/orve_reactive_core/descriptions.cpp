@@ -20,7 +20,7 @@ Answer answer(const std::optional<Parsed>& record) {
 }
 
 std::optional<Parsed> parsed(GcDbObjectId oid) {
-    return parse(tresc_z_oid(oid, "nie udalo sie odczytac danych opisu (typ, obiekty zrodlowe)"));
+    return parse(contentOf(oid, "nie udalo sie odczytac danych opisu (typ, obiekty zrodlowe)"));
 }
 
 }  // namespace
@@ -45,7 +45,7 @@ Recorded zapisz_reakt(GcDbObjectId oid_tabeli, std::string_view typ, const Handl
 std::optional<Record> czytaj_reakt(GcDbObjectId oid_tabeli) { return parsed(oid_tabeli); }
 
 Json czytaj_params(GcDbObjectId oid_tabeli) {
-    const auto record = parse(tresc_z_oid(oid_tabeli, "nie udalo sie odczytac ustawien zapisanych przy opisie"));
+    const auto record = parse(contentOf(oid_tabeli, "nie udalo sie odczytac ustawien zapisanych przy opisie"));
     return dec_params(record ? record->params : "");
 }
 

@@ -10,8 +10,9 @@
 #include "host/object.h"
 #include "support/json.h"
 
-// A description is whatever was drawn from other objects: a table, a legend, a point. It carries a record of them in
-// its extended data, saved with the drawing, and so it can tell later whether these objects are still as they were.
+// A description is whatever was drawn from other objects: a table, a legend, a point. Its extended data hold a record
+// of these objects and are saved with the drawing, so that it can be told later whether the objects are still as they
+// were.
 namespace orve_reactive_core {
 
 using host::GcDbObjectId;
@@ -56,7 +57,7 @@ enum class State {
 struct Answer {
     State stan = State::BRAK;
     std::optional<std::string> typ = {};
-    std::size_t zrodla = 0;  // how many sources it has
+    std::size_t sourceCount = 0;  // how many sources it has
 };
 Answer stan_aktualnosci(GcDbObjectId oid_tabeli);
 Answer stan_z_otwartej(const host::GcDbObject& obj);

@@ -84,7 +84,7 @@ TEST_F(Reactive, DescriptionKnowsWhetherItsSourcesAreAsRecorded) {
         for (const auto& answer : {stan_aktualnosci(idOf(table)), stan_z_otwartej(*open.value)}) {
             EXPECT_EQ(answer.stan, state);
             EXPECT_EQ(answer.typ, "POLA");
-            EXPECT_EQ(answer.zrodla, sources.size());
+            EXPECT_EQ(answer.sourceCount, sources.size());
         }
     };
     saveDrawing(file);

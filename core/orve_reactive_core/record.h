@@ -6,7 +6,8 @@
 
 #include "orve_reactive_core.h"
 
-// The record as text: TYPE|signature|handle;handle|parameters. Drawings are full of them, so its form never changes.
+// The record as text: TYPE|signature|handle;handle|parameters. Drawings are full of such texts, so their form never
+// changes.
 namespace orve_reactive_core {
 
 inline constexpr std::string_view kModule = "orve_reactive_core";  // in the log
@@ -25,6 +26,6 @@ struct Parsed : Record {
 std::optional<Parsed> parse(const std::optional<std::string>& text);
 
 std::optional<std::string> tresc_z_xdata(const host::GcDbObject& obj);
-std::optional<std::string> tresc_z_oid(GcDbObjectId oid, std::string_view co);  // `co` goes to the log if it breaks
+std::optional<std::string> contentOf(GcDbObjectId oid, std::string_view co);  // `co` goes to the log if it breaks
 
 }  // namespace orve_reactive_core

@@ -64,7 +64,7 @@ void checkRecord(SelfTest& test, const std::string& typ, const Handles& handles,
     auto literal = typ + "|" + sig + "|" + support::join(handles, ";");
     if (!params.isNull()) literal += "|" + enc_params(params);
     test.check(written == literal, fill("payload doslowny == zlozony ze stalych (%r vs %r)", written, literal));
-    test.check(answerFor(literal).zrodla == handles.size(),
+    test.check(answerFor(literal).sourceCount == handles.size(),
                fill("czytelnik odtwarza uchwyty z DOSLOWNEGO payloadu (%r)", literal));
 
     const auto [stan, read, count] = answerFor(written);
@@ -98,8 +98,8 @@ void checkSignatures(SelfTest& test) {
 
 void checkDamaged(SelfTest& test) {
     const auto check = [&](const Answer& found, std::string_view name) {
-        test.check(found.stan == State::BRAK && found.zrodla == 0,
-                   fill("%s -> BRAK/0 (jest %r/%r)", name, shown(found.stan), found.zrodla));
+        test.check(found.stan == State::BRAK && found.sourceCount == 0,
+                   fill("%s -> BRAK/0 (jest %r/%r)", name, shown(found.stan), found.sourceCount));
     };
     check(stan_z_otwartej(*host::test::dummy("GcDbText", false)), "brak XData");
     check(answerFor(""), "pusta tresc");

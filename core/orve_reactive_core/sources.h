@@ -6,7 +6,8 @@
 
 #include "orve_reactive_core.h"
 
-// How the sources of a description are now, in one short text that changes when they do.
+// How the sources of a description are now, in one short text that changes when they do: each source gives a
+// fingerprint, its handle with its extents, and all of these together are digested with MD5.
 namespace orve_reactive_core {
 
 std::optional<GcDbObjectId> oid_z_handle(std::string_view hs);
@@ -15,7 +16,7 @@ std::optional<GcDbObjectId> oid_z_handle(std::string_view hs);
 std::string odcisk_obiektu(std::string_view hs);
 
 std::string sygnatura_zrodel(const Handles& handles);  // 16 hexadecimal digits
-// By the type's own function, if it has one.
+// The same by the type's own function, if the type has one.
 std::string sygnatura_typu(std::string_view typ, const Handles& handles, const Json& params);
 inline constexpr std::string_view kFailedSignature = "BLAD-SYG";  // of a function that failed
 

@@ -85,7 +85,7 @@ std::optional<std::string> tresc_z_xdata(const GcDbObject& obj) {
     return text == list.end() ? std::nullopt : std::optional(text->rstring());
 }
 
-std::optional<std::string> tresc_z_oid(GcDbObjectId oid, std::string_view co) try {
+std::optional<std::string> contentOf(GcDbObjectId oid, std::string_view co) try {
     const auto object = host::gcdbOpenObject(oid, GcDb::kForRead);
     return object ? tresc_z_xdata(*object.value) : std::nullopt;
 } catch (const std::exception& error) {
@@ -95,7 +95,7 @@ std::optional<std::string> tresc_z_oid(GcDbObjectId oid, std::string_view co) tr
 
 std::optional<ShortRecord> czytaj_sygnature(GcDbObjectId oid) {
     if (!host::hostPresent()) return {};
-    return shortRecord(tresc_z_oid(oid, "nie udalo sie odczytac powiazania opisu z obiektem"));
+    return shortRecord(contentOf(oid, "nie udalo sie odczytac powiazania opisu z obiektem"));
 }
 
 std::optional<ShortRecord> ma_nasza_xdata(const GcDbObject& obj) { return shortRecord(tresc_z_xdata(obj)); }

@@ -79,7 +79,9 @@ bool liczbowe(std::string_view s) {
     return whole || decimals || behind;
 }
 
-int limitOf(const std::vector<int>& znaki, std::size_t kolumna) { return kolumna < znaki.size() ? znaki[kolumna] : 0; }
+int limitOf(const std::vector<int>& limits, std::size_t kolumna) {
+    return kolumna < limits.size() ? limits[kolumna] : 0;
+}
 
 bool isComplete(const Table& table) {
     const auto& kolumny = table.kolumny;

@@ -34,8 +34,8 @@ struct Drawn {
     std::optional<host::GcDbObjectId> table = {}, title = {};
     explicit operator bool() const { return ok; }
 };
-// Draws a native table with its upper left corner at `corner`. When the drawing refuses that, lines and texts take its
-// place, without blocks and colours; they have no ids, and cannot be refreshed.
+// Draws a native table with its upper left corner at `corner`. When the drawing refuses the table, lines and texts take
+// its place, without blocks and colours; these have no ids, and cannot be refreshed.
 Drawn rysuj_tabele(host::GcGePoint2d corner, const Table&);
 
 // Writes new contents into a native table, which may have other rows, but not other columns. It stays where the user

@@ -34,7 +34,7 @@ std::string_view kept(std::string_view key) {
 
 }  // namespace
 
-constexpr Katalog KATALOG = entries;
+constexpr Catalogue KATALOG = entries;
 
 std::string_view Entry::text(Market market) const {
     switch (market) {

@@ -21,10 +21,10 @@ std::string_view kw(std::string_view klucz, std::string_view awaryjnie) noexcept
     return word == klucz || word.find(' ') != word.npos ? awaryjnie : word;
 }
 
-Skroty skroty_kw(const std::vector<std::string_view>& slowa) {
+Shortcuts skroty_kw(const std::vector<std::string_view>& slowa) {
     std::vector<std::string> words;
     std::ranges::transform(slowa, std::back_inserter(words), normalised);
-    Skroty result;
+    Shortcuts result;
     for (std::size_t i = 0; i < words.size(); ++i) {
         const auto beginning = [&](std::size_t characters) { return support::cut(words[i], characters); };
         const auto shared = [&](std::size_t characters) {
@@ -40,7 +40,7 @@ Skroty skroty_kw(const std::vector<std::string_view>& slowa) {
 }
 
 std::optional<std::size_t> wybierz_kw(std::string_view txt, const std::vector<std::string_view>& slowa,
-                                      const Aliasy& aliasy_pl, std::optional<Market> rynek) {
+                                      const Aliases& aliasy_pl, std::optional<Market> rynek) {
     const std::string answer = normalised(txt);
     if (answer.empty()) return {};
     const auto shortcuts = skroty_kw(slowa).skroty;

@@ -21,19 +21,19 @@ std::string_view T(std::string_view klucz, std::optional<Market> rynek = {}) noe
 // `awaryjnie` is returned when the catalogue has none.
 std::string_view kw(std::string_view klucz, std::string_view awaryjnie) noexcept;
 
-struct Skroty {
+struct Shortcuts {
     std::vector<std::string> skroty;   // for each word the shortest beginning, in lower case, that no other word has
     std::vector<std::string> kolizje;  // the words for which one letter is not enough
 };
-Skroty skroty_kw(const std::vector<std::string_view>& slowa);
+Shortcuts skroty_kw(const std::vector<std::string_view>& slowa);
 
 // Old Polish answers that people keep typing, by the index of the word that they mean. "xyz" is the beginning of an
 // answer, "=xyz" a whole answer.
-using Aliasy = std::map<std::size_t, std::vector<std::string_view>>;
+using Aliases = std::map<std::size_t, std::vector<std::string_view>>;
 
 // The index of the word that an answer chooses by beginning with its shortcut; nothing when it is empty or fits none.
 // The aliases count after the shortcuts, and only in the Polish market.
 std::optional<std::size_t> wybierz_kw(std::string_view txt, const std::vector<std::string_view>& slowa,
-                                      const Aliasy& aliasy_pl = {}, std::optional<Market> rynek = {});
+                                      const Aliases& aliasy_pl = {}, std::optional<Market> rynek = {});
 
 }  // namespace orve_texts

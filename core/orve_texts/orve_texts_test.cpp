@@ -65,7 +65,7 @@ TEST_F(Texts, Shortcuts) {
 
 TEST_F(Texts, AnswersChooseAWord) {
     const Keys modes = {"Boki", "Odleglosc"}, places = {"NaWierzch", "NaSpod"};
-    const Aliasy old = {{0, {"", "wierzch", "oko"}}, {1, {"=S", "spod", "nas"}}};
+    const Aliases old = {{0, {"", "wierzch", "oko"}}, {1, {"=S", "spod", "nas"}}};
     const std::optional<std::size_t> none;
     const struct {
         std::string_view answer;
@@ -107,7 +107,7 @@ TEST_F(Texts, TranslationsAreApprovedByTheirPolishText) {
     const auto report = parytet(wczytaj_podpisy(file), entries);
     EXPECT_EQ(report.nieaktualne, Keys());
     EXPECT_EQ(report.luki, (std::array<Keys, 3>{Keys{"a.same"}, Keys(), Keys{"c.gap"}}));
-    EXPECT_EQ(rozne_placeholdery(entries), Keys{"c.gap"});
+    EXPECT_EQ(differingPlaceholders(entries), Keys{"c.gap"});
 
     entries[0].DE = "Kreisbogen %s";
     EXPECT_EQ(parytet(wczytaj_podpisy(file), entries).nieaktualne, Keys());

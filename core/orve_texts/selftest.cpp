@@ -106,7 +106,7 @@ void checkMessages(support::SelfTest& test) {
                quoted(faults));
 }
 
-support::SelfTest selftest(const Parytet& report) {
+support::SelfTest selftest(const Parity& report) {
     support::SelfTest test{.mark = " FAIL ", .passMark = "  OK  "};
     const auto none = [&](const std::vector<std::string_view>& keys, std::string_view what) {
         test.check(keys.empty(), what, shown(keys));
@@ -126,7 +126,7 @@ support::SelfTest selftest(const Parytet& report) {
     none(lackRO, "parytet RO: pelne pokrycie");
 
     const std::vector<std::string_view> modes = {"Boki", "Odleglosc"}, places = {"NaWierzch", "NaSpod"};
-    const auto is = [](const Skroty& found, const std::vector<std::string>& skroty, const auto& kolizje) {
+    const auto is = [](const Shortcuts& found, const std::vector<std::string>& skroty, const auto& kolizje) {
         return found.skroty == skroty && std::ranges::equal(found.kolizje, kolizje);
     };
     test.check(is(skroty_kw(modes), {"b", "o"}, std::vector<std::string>()),
@@ -142,7 +142,7 @@ support::SelfTest selftest(const Parytet& report) {
                "wybierz_kw: alias '=s' tylko jako CALE slowo (nie prefiks 'strzalka')");
 
     checkPrompts(test);
-    none(rozne_placeholdery(), "parytet placeholderow %s/%d miedzy PL/DE/RO");
+    none(differingPlaceholders(), "parytet placeholderow %s/%d miedzy PL/DE/RO");
     checkMessages(test);
     auto shared = lackDE;
     std::erase_if(shared, [](auto key) { return !key.starts_with("wspolne."); });
@@ -156,7 +156,7 @@ support::SelfTest selftest(const Parytet& report) {
 
 extern "C" int orve_texts_selftest() {
     using namespace orve_texts;
-    const auto report = parytet(wczytaj_podpisy(plik_podpisow()));
+    const auto report = parytet(wczytaj_podpisy(signaturesFile()));
     const auto test = selftest(report);
     const int status = test.printLog();
     const auto& [lackPL, lackDE, lackRO] = report.luki;

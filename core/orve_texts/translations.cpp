@@ -26,11 +26,11 @@ std::string conversions(std::string_view text) {
 
 }  // namespace
 
-std::filesystem::path plik_podpisow() { return support::folderOf(&T) / "tlumaczenia-podpisy.json"; }
+std::filesystem::path signaturesFile() { return support::folderOf(&T) / "tlumaczenia-podpisy.json"; }
 
-std::size_t przepodpisz(const std::filesystem::path& file, Katalog katalog) {
+std::size_t przepodpisz(const std::filesystem::path& file, Catalogue catalogue) {
     support::Json::Object signatures;
-    for (const Entry& entry : katalog)
+    for (const Entry& entry : catalogue)
         if (pelny(entry)) signatures.emplace(entry.key, skrot_pl(entry));
     const std::size_t count = signatures.size();
     support::replaceFile(file, writeJson(std::move(signatures), {.indent = 0, .lineEnd = "\r\n"}));
@@ -43,9 +43,9 @@ support::Json wczytaj_podpisy(const std::filesystem::path& file) try {
     return {};
 }
 
-Parytet parytet(const support::Json& podpisy, Katalog katalog) {
-    Parytet report = {.klucze = katalog.size()};
-    for (const Entry& entry : katalog) {
+Parity parytet(const support::Json& podpisy, Catalogue catalogue) {
+    Parity report = {.klucze = catalogue.size()};
+    for (const Entry& entry : catalogue) {
         for (std::size_t i = 0; i < report.luki.size(); ++i)
             if (entry.text(orve_market::RYNKI[i]).empty()) report.luki[i].push_back(entry.key);
         const auto* found = podpisy.find(entry.key);
@@ -55,9 +55,9 @@ Parytet parytet(const support::Json& podpisy, Katalog katalog) {
     return report;
 }
 
-std::vector<std::string_view> rozne_placeholdery(Katalog katalog) {
+std::vector<std::string_view> differingPlaceholders(Catalogue catalogue) {
     std::vector<std::string_view> keys;
-    for (const Entry& entry : katalog) {
+    for (const Entry& entry : catalogue) {
         const auto polish = conversions(entry.PL);
         if (conversions(entry.DE) != polish || conversions(entry.RO) != polish) keys.push_back(entry.key);
     }

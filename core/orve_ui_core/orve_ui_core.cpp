@@ -103,22 +103,22 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
     if (!typed) return {};
     if (typed->empty()) return std::string(domyslny);
     auto wanted = support::lower(*typed);
-    auto found = std::ranges::find_if(opcje, [&](auto opcja) { return opcja.starts_with(wanted); });
+    auto found = std::ranges::find_if(opcje, [&](auto option) { return option.starts_with(wanted); });
     if (found != opcje.end()) return std::string(*found);
     gcutPrintf(fill("\n  (nieznana opcja — uzyto %s)", domyslny));
     return std::string(domyslny);
 }
 
-std::optional<std::size_t> pytaj_kw(std::string_view szablon, std::span<const std::string_view> slowa) {
+std::optional<std::size_t> pytaj_kw(std::string_view form, std::span<const std::string_view> slowa) {
     if (!host::hostPresent()) return {};
     const auto words = textsOf(slowa);
-    return chosen(words, fill(T(szablon), support::join(words, "/"), words.front()), 0);
+    return chosen(words, fill(T(form), support::join(words, "/"), words.front()), 0);
 }
 
-std::optional<std::size_t> pytaj_kw(std::string_view pytanie, std::span<const std::string_view> slowa,
+std::optional<std::size_t> pytaj_kw(std::string_view question, std::span<const std::string_view> slowa,
                                     std::size_t domyslny) {
     if (!host::hostPresent()) return {};
-    return chosen(textsOf(slowa), T(pytanie), domyslny);
+    return chosen(textsOf(slowa), T(question), domyslny);
 }
 
 std::optional<std::string> pytaj_plik(const FileQuestion& plik) {
@@ -129,7 +129,7 @@ std::optional<std::string> pytaj_plik(const FileQuestion& plik) {
     } catch (const support::Error&) {
         // No dialog here: the path is typed.
     }
-    const auto typed = host::gcedGetString(true, plik.pytanie);
+    const auto typed = host::gcedGetString(true, plik.question);
     return typed ? support::typedPath(*typed).string() : "";
 }
 

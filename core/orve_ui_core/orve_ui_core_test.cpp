@@ -30,15 +30,15 @@ std::string shown(const auto& answer) {
 TEST(Prompts, tellValueDefaultAndEscapeApart) {
     host::test::reset();
     host::command({"PYTAJ", "ASK", "TEST", [] { host::gcutPrintf("=" + question()); }});
-    static constexpr std::array<std::string_view, 2> taknie{"tak", "nie"};
+    static constexpr std::array<std::string_view, 2> yesNo{"tak", "nie"};
     auto real = [] { return shown(pytaj_float("Wys", 1.5)); };
     auto whole = [] { return shown(pytaj_int("Ile", {.domyslny = 3})); };
     auto zero = [] { return shown(pytaj_int("Ile", {.domyslny = 3, .allow_zero = true})); };
-    auto choice = [] { return shown(pytaj_wybor("Rysuj", taknie, "tak")); };
-    static constexpr std::array<std::string_view, 2> osie{"xyz.kw_tak", "xyz.kw_zamien"};
+    auto choice = [] { return shown(pytaj_wybor("Rysuj", yesNo, "tak")); };
+    static constexpr std::array<std::string_view, 2> axes{"xyz.kw_tak", "xyz.kw_zamien"};
     auto keyword = [] {
-        auto i = pytaj_kw("xyz.prompt_zamien_osie_tpl", osie);
-        return i ? std::string(osie[*i]) : "none";
+        auto i = pytaj_kw("xyz.prompt_zamien_osie_tpl", axes);
+        return i ? std::string(axes[*i]) : "none";
     };
     auto point = [] { return shown(pytaj_punkt("Gdzie")); };
     auto corner = [] { return shown(pytaj_naroznik("Dokad", {1, 1, 0})); };

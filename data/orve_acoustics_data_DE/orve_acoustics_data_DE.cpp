@@ -5,11 +5,11 @@
 namespace orve_data {
 namespace {
 
-using enum Rodzaj;
+using enum Measure;
 
 // DIN 18041, group A, speech; meant for 50 to 5000 m³.
 double tsoll_sprache(double V) { return 0.37 * std::log10(std::max(V, 1.0)) - 0.14; }
-constexpr Formula sprache = {tsoll_sprache, "T_soll(V) DIN A2"};
+constexpr Formula speech = {tsoll_sprache, "T_soll(V) DIN A2"};
 
 // clang-format off
 
@@ -33,7 +33,7 @@ constexpr Absorber OBIEKTY[] = {
 
 constexpr RoomType PROGI[] = {
     // name                        rodzaj  target                      STI   zrodlo
-    {"Vortrag / Hörsaal (A2)",     T_STI,  sprache,                    0.6,  "DIN 18041 A2 (Formel T_soll) 🟡"},
+    {"Vortrag / Hörsaal (A2)",     T_STI,  speech,                    0.6,  "DIN 18041 A2 (Formel T_soll) 🟡"},
     {"Unterrichtsraum (A3)",       T_STI,  0.55,                       0.6,  "DIN 18041 A3 🟡 (≈0,5–0,6 s, ±20%)"},
     {"Inklusiver Unterricht (A4)", T_STI,  0.44,                       0.6,  "DIN 18041 A4 = A3 −20% 🟡"},
     {"Musik / Konzertsaal (A1)",   T,      1.2,                        none, "🔴 DIN 18041 A1 — Faktor UNBESTÄTIGT (Platzhalter)"},

@@ -2,7 +2,7 @@
 
 namespace orve_data {
 namespace {
-using enum Rodzaj;
+using enum Measure;
 
 // clang-format off
 
@@ -47,13 +47,13 @@ constexpr AcousticsData acoustics_PL = {.MATERIALY = MATERIALY, .OBIEKTY = OBIEK
 extern "C" int orve_acoustics_data_PL_selftest() {
     using namespace orve_data;
     const auto prog = [](std::string_view typ, double V) { return acoustics_PL.prog_dla(typ, V).value(); };
-    const Prog office = prog("Biuro open-space", 1000.0);
+    const Requirement office = prog("Biuro open-space", 1000.0);
     const AcousticsCase cases[] = {
         {"sala sport. 3000 m3 -> 1,5 s", prog("Sala / hala sportowa", 3000.0).cel == 1.5},
         {"sala sport. 8000 m3 -> 1,8 s", prog("Sala / hala sportowa", 8000.0).cel == 1.8},
         {"basen 3000 m3 -> 1,8 s", prog("Hala basenowa", 3000.0).cel == 1.8},
         {"open-space -> AS 1,1 pasma(2,4)",
-         office.rodzaj == Rodzaj::AS && office.cel == 1.1 && office.pasma == std::pair(2, 4)},
+         office.rodzaj == Measure::AS && office.cel == 1.1 && office.pasma == std::pair(2, 4)},
     };
     return selftest(acoustics_PL, {"α '%s' ma 6 pasm", "obiekt '%s' ma 6 pasm", "prog '%s' -> cel liczbowy"}, cases)
         .printLog();

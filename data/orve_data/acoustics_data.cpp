@@ -7,18 +7,18 @@ namespace orve_data {
 
 using support::fill;
 
-std::optional<Prog> AcousticsData::prog_dla(std::string_view typ, double V) const {
+std::optional<Requirement> AcousticsData::prog_dla(std::string_view typ, double V) const {
     const auto room = std::ranges::find(PROGI, typ, &RoomType::name);
     if (room == PROGI.end()) return {};
 
-    const bool area = room->rodzaj == Rodzaj::AS;
-    Prog prog{.rodzaj = room->rodzaj,
-              .pasma = PASMA_OCENA[static_cast<int>(room->rodzaj)],
-              .zrodlo = room->zrodlo,
-              .STI = room->STI,
-              .cel = 0,
-              .cel_opis = area ? "min A/S" : "max T",
-              .jednostka = area ? "-" : "s"};
+    const bool area = room->rodzaj == Measure::AS;
+    Requirement prog{.rodzaj = room->rodzaj,
+                     .pasma = PASMA_OCENA[static_cast<int>(room->rodzaj)],
+                     .zrodlo = room->zrodlo,
+                     .STI = room->STI,
+                     .cel = 0,
+                     .cel_opis = area ? "min A/S" : "max T",
+                     .jednostka = area ? "-" : "s"};
     if (const auto* fixed = std::get_if<double>(&room->target)) {
         prog.cel = *fixed;
     } else if (const auto* volume = std::get_if<ByVolume>(&room->target)) {

@@ -19,7 +19,7 @@ struct Absorber {
 };
 
 // What is limited: the reverberation time, that and speech transmission, or the absorption by floor area.
-enum class Rodzaj { T, T_STI, AS };
+enum class Measure { T, T_STI, AS };
 inline constexpr std::pair<int, int> PASMA_OCENA[] = {{1, 5}, {1, 5}, {2, 4}};  // where in PASMA_HZ each is judged
 
 struct ByVolume {
@@ -32,15 +32,15 @@ struct Formula {
 };
 struct RoomType {
     std::string_view name;
-    Rodzaj rodzaj;
+    Measure rodzaj;
     std::variant<double, ByVolume, Formula> target;
     std::optional<double> STI;  // least speech transmission index
     std::string_view zrodlo;    // the source; a coloured circle in it marks a value that is not final
 };
 
 // What a room has to meet.
-struct Prog {
-    Rodzaj rodzaj;
+struct Requirement {
+    Measure rodzaj;
     std::pair<int, int> pasma;
     std::string_view zrodlo;
     std::optional<double> STI;
@@ -55,7 +55,7 @@ struct AcousticsData {
     std::span<const RoomType> PROGI;
 
     std::vector<std::string_view> typy_pomieszczen() const { return column(PROGI, &RoomType::name); }
-    std::optional<Prog> prog_dla(std::string_view typ, double V) const;  // V in m³; nothing for an unknown type
+    std::optional<Requirement> prog_dla(std::string_view typ, double V) const;  // V in m³; nothing for an unknown type
 };
 
 extern const AcousticsData acoustics_PL, acoustics_DE;  // RO has none

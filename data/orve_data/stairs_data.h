@@ -18,7 +18,7 @@ struct StairsData {
     struct Blondel {
         double min, max, cel;  // of 2h + s; an automatic choice aims at cel
     };
-    struct Progi {
+    struct Limits {
         double s_min;                               // going
         double s_min_zewn_wielorodz;                // going outdoors, for the categories in s_zewn_kategorie
         int max_stopni_zewn;                        // steps in one flight outdoors
@@ -27,12 +27,12 @@ struct StairsData {
         std::span<const std::string_view> s_zewn_kategorie;
     };
     // The clause that each check cites.
-    struct Paragrafy {
+    struct Clauses {
         std::string_view h, s_prakt, s_zewn, blondel, szer, spocznik, stopni, balustrada;
         std::string_view poch_nach, poch_szer, poch_konce, poch_spocznik, poch_podzial, poch_porecze;
     };
     // The steepest ramp depends on its height: up to prog1_wys, up to prog2_wys, and above; indoors and outdoors.
-    struct Pochylnia {
+    struct RampLimits {
         double prog1_wys, prog1_nach;
         double prog2_wys, prog2_nach_wewn, prog2_nach_zewn;
         double prog3_nach_wewn, prog3_nach_zewn;
@@ -44,9 +44,9 @@ struct StairsData {
     std::span<const Category> WT_KAT;
     std::string_view WT_DOMYSLNA;  // key of the first category
     Blondel BLONDEL;
-    Progi PROGI;
-    Paragrafy PARAGRAFY;
-    Pochylnia POCHYLNIA;
+    Limits PROGI;
+    Clauses PARAGRAFY;
+    RampLimits POCHYLNIA;
 
     const Category& wt(std::string_view kat_key) const;             // an unknown key gives the first category
     std::string_view label_na_klucz(std::string_view label) const;  // an unknown label gives WT_DOMYSLNA

@@ -149,7 +149,7 @@ TEST(Data, RoomsAreJudgedByTypeAndVolume) {
         ASSERT_TRUE(prog) << typ;
         EXPECT_EQ(prog->cel, cel) << typ;
         EXPECT_EQ(prog->cel_opis, cel_opis);
-        EXPECT_EQ(prog->jednostka, prog->rodzaj == Rodzaj::AS ? "-" : "s");
+        EXPECT_EQ(prog->jednostka, prog->rodzaj == Measure::AS ? "-" : "s");
     }
     EXPECT_FALSE(acoustics_PL.prog_dla("call center", 1));
 }

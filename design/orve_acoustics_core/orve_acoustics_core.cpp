@@ -9,8 +9,8 @@ namespace {
 constexpr double kSabine = 0.161;        // s/m: 24 ln 10 by the speed of sound
 constexpr double kStronglyDamped = 0.2;  // above this mean absorption Sabine's times come out too long
 
-Pasma sum(const Pasma& a, const Pasma& b) {
-    Pasma result;
+Bands sum(const Bands& a, const Bands& b) {
+    Bands result;
     std::ranges::transform(a, b, result.begin(), std::plus());
     return result;
 }
@@ -22,54 +22,54 @@ std::optional<double> time(double V, double absorption) {
 
 }  // namespace
 
-Pasma chlonnosc_pasma(std::span<const Powierzchnia> powierzchnie) {
-    Pasma A = {};
+Bands chlonnosc_pasma(std::span<const Surface> powierzchnie) {
+    Bands A = {};
     for (const auto& [S, alfy] : powierzchnie)
         for (std::size_t band = 0; band < A.size(); ++band) A[band] += S * alfy[band];
     return A;
 }
 
-Srednie alfa_srednie(std::span<const Powierzchnia> powierzchnie) {
+MeanAbsorption alfa_srednie(std::span<const Surface> powierzchnie) {
     double S_total = 0;
-    for (const auto& powierzchnia : powierzchnie) S_total += powierzchnia.S;
+    for (const auto& surface : powierzchnie) S_total += surface.S;
     if (S_total <= 0) return {};
-    Pasma alfa = chlonnosc_pasma(powierzchnie);
-    for (double& a : alfa) a /= S_total;
-    return {alfa, S_total};
+    Bands mean = chlonnosc_pasma(powierzchnie);
+    for (double& a : mean) a /= S_total;
+    return {mean, S_total};
 }
 
-Pasma chlonnosc_powietrza(double V, const Pasma& m_pasma) {
-    Pasma A;
+Bands chlonnosc_powietrza(double V, const Bands& m_pasma) {
+    Bands A;
     std::ranges::transform(m_pasma, A.begin(), [&](double m) { return 4 * m * V; });
     return A;
 }
 
-Czasy rt60_sabine(double V, const Pasma& A_pasma, const Pasma& chlonnosc_dodatkowa) {
-    Czasy rt;
+Times rt60_sabine(double V, const Bands& A_pasma, const Bands& chlonnosc_dodatkowa) {
+    Times rt;
     std::ranges::transform(sum(A_pasma, chlonnosc_dodatkowa), rt.begin(), [&](double A) { return time(V, A); });
     return rt;
 }
 
-Czasy rt60_eyring(double V, double S_total, const Pasma& alfa_sred_pasma, const Pasma& powietrze) {
-    Czasy rt;
+Times rt60_eyring(double V, double S_total, const Bands& alfa_sred_pasma, const Bands& powietrze) {
+    Times rt;
     for (std::size_t band = 0; band < rt.size(); ++band) {
-        const double alfa = alfa_sred_pasma[band];
-        if (alfa > 0 && alfa < 1) rt[band] = time(V, -S_total * std::log(1 - alfa) + powietrze[band]);
+        const double mean = alfa_sred_pasma[band];
+        if (mean > 0 && mean < 1) rt[band] = time(V, -S_total * std::log(1 - mean) + powietrze[band]);
     }
     return rt;
 }
 
-Poglos rt60(double V, std::span<const Powierzchnia> powierzchnie, const Opcje& opcje) {
+Reverberation rt60(double V, std::span<const Surface> powierzchnie, const Options& options) {
     const auto A = chlonnosc_pasma(powierzchnie);
-    const auto [alfa, S_total] = alfa_srednie(powierzchnie);
-    const auto powietrze = opcje.uwzglednij_powietrze ? std::optional(chlonnosc_powietrza(V)) : std::nullopt;
-    const auto counted = powietrze.value_or(Pasma());
-    auto metoda = opcje.metoda;
-    if (metoda == Metoda::automatic)
-        metoda = std::ranges::max(alfa) > kStronglyDamped ? Metoda::eyring : Metoda::sabine;
-    const auto rt = metoda == Metoda::eyring ? rt60_eyring(V, S_total, alfa, counted)
-                                             : rt60_sabine(V, A, sum(opcje.chlonnosc_dodatkowa, counted));
-    return {rt, metoda, V, S_total, A, alfa, powietrze};
+    const auto [mean, S_total] = alfa_srednie(powierzchnie);
+    const auto powietrze = options.uwzglednij_powietrze ? std::optional(chlonnosc_powietrza(V)) : std::nullopt;
+    const auto counted = powietrze.value_or(Bands());
+    auto metoda = options.metoda;
+    if (metoda == Method::automatic)
+        metoda = std::ranges::max(mean) > kStronglyDamped ? Method::eyring : Method::sabine;
+    const auto rt = metoda == Method::eyring ? rt60_eyring(V, S_total, mean, counted)
+                                             : rt60_sabine(V, A, sum(options.chlonnosc_dodatkowa, counted));
+    return {rt, metoda, V, S_total, A, mean, powietrze};
 }
 
 }  // namespace orve_acoustics_core

@@ -9,7 +9,7 @@ extern "C" int orve_acoustics_core_selftest();
 namespace orve_acoustics_core {
 namespace {
 
-constexpr Pasma everywhere(double value) { return {value, value, value, value, value, value}; }
+constexpr Bands everywhere(double value) { return {value, value, value, value, value, value}; }
 
 TEST(Acoustics, SelfTestPasses) {
     testing::internal::CaptureStdout();
@@ -19,17 +19,17 @@ TEST(Acoustics, SelfTestPasses) {
 }
 
 // 100 m³; the times at 125 and 4000 Hz follow from the closed formulas 0.161 V / (A + 4mV) and
-// 0.161 V / (-S ln(1 - alfa) + 4mV).
+// 0.161 V / (-S ln(1 - mean) + 4mV).
 TEST(Acoustics, ReverberationFollowsTheRoom) {
-    using enum Metoda;
+    using enum Method;
     struct Room {
         std::string_view what;
-        std::vector<Powierzchnia> surfaces;
-        Opcje opcje;
-        Metoda used;
+        std::vector<Surface> surfaces;
+        Options options;
+        Method used;
         std::optional<double> low, high;
     };
-    for (const auto& [what, surfaces, opcje, used, low, high] : {
+    for (const auto& [what, surfaces, options, used, low, high] : {
              Room{"bare", {{100, everywhere(0.1)}}, {}, sabine, 1.603586, 1.212349},
              {"without air", {{100, everywhere(0.1)}}, {.uwzglednij_powietrze = false}, sabine, 1.61, 1.61},
              {"furnished",
@@ -51,9 +51,9 @@ TEST(Acoustics, ReverberationFollowsTheRoom) {
              {"no surfaces", {}, {}, sabine, 402.5, 4.908537},
              {"nothing absorbs", {}, {.uwzglednij_powietrze = false}, sabine, {}, {}},
          }) {
-        const auto [rt, metoda, V, S_total, A, alfa, powietrze] = rt60(100, surfaces, opcje);
+        const auto [rt, metoda, V, S_total, A, mean, powietrze] = rt60(100, surfaces, options);
         EXPECT_EQ(metoda, used) << what;
-        EXPECT_EQ(powietrze.has_value(), opcje.uwzglednij_powietrze) << what;
+        EXPECT_EQ(powietrze.has_value(), options.uwzglednij_powietrze) << what;
         for (const auto& [found, expected] : {std::pair{rt.front(), low}, {rt.back(), high}}) {
             EXPECT_EQ(found.has_value(), expected.has_value()) << what;
             EXPECT_NEAR(found.value_or(0), expected.value_or(0), 1e-6) << what;

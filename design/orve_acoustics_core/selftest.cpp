@@ -11,7 +11,7 @@ namespace {
 
 using support::Value;
 
-constexpr Pasma everywhere(double value) { return {value, value, value, value, value, value}; }
+constexpr Bands everywhere(double value) { return {value, value, value, value, value, value}; }
 
 std::string list(const auto& bands) {
     Value::List values;
@@ -26,9 +26,9 @@ support::SelfTest selftest() {
         const auto isNear = [&](std::optional<double> band) { return band && std::abs(*band - expected) < most; };
         test.check(std::ranges::all_of(bands, isNear), what, list(bands));
     };
-    const Powierzchnia pow1[] = {{100, everywhere(0.1)}};
-    const Powierzchnia pow2[] = {{50, everywhere(0.2)}, {50, everywhere(0)}};
-    const Powierzchnia damped[] = {{100, everywhere(0.5)}};
+    const Surface pow1[] = {{100, everywhere(0.1)}};
+    const Surface pow2[] = {{50, everywhere(0.2)}, {50, everywhere(0)}};
+    const Surface damped[] = {{100, everywhere(0.5)}};
     const auto A = chlonnosc_pasma(pow1);
     near(A, 10, 1e-9, "chlonnosc A=10 per pasmo (100·0,1)");
     near(rt60_sabine(100, A), 1.61, 0.001, "Sabine RT=1,61 s (0,161·100/10)");
@@ -37,8 +37,8 @@ support::SelfTest selftest() {
                shown(Value::Tuple{{asr[0], St}}));
     near(rt60_eyring(100, St, asr), 1.528, 0.01, "Eyring RT~1,528 s");
     near(chlonnosc_pasma(pow2), 10, 1e-9, "chlonnosc z 2 powierzchni = 10");
-    test.check(rt60(100, pow1).metoda == Metoda::sabine, "auto -> sabine dla α=0,1", "'eyring'");
-    test.check(rt60(100, damped).metoda == Metoda::eyring, "auto -> eyring dla α=0,5", "'sabine'");
+    test.check(rt60(100, pow1).metoda == Method::sabine, "auto -> sabine dla α=0,1", "'eyring'");
+    test.check(rt60(100, damped).metoda == Method::eyring, "auto -> eyring dla α=0,5", "'sabine'");
     near(rt60_sabine(100, everywhere(10), everywhere(10)), 0.805, 0.001, "chlonnosc dodatkowa skraca RT (A 10->20)");
     return test;
 }

@@ -39,10 +39,10 @@ struct Query {
 std::vector<Obstacle> pobierz_budynki(const Area& area, const Query& query = {});
 
 // Where the national services are. What is set here holds from the next request on.
-struct Adresy {
+struct ServiceAddresses {
     std::string WMS_BUD3D = "https://mapy.geoportal.gov.pl/wss/service/PZGIK/FOTO/WMS/ModeleBudynkow3D";
     std::string OPENDATA_TPL = "https://opendata.geoportal.gov.pl/InneDane/Budynki3D/LOD1/%d/%s/%s.zip";
 };
-Adresy& adresy();
+ServiceAddresses& serviceAddresses();
 
 }  // namespace orve_buildings3d_core

@@ -59,7 +59,7 @@ std::string_view fourDigits(std::string_view text) {
 
 // An address of a package without a name in front: the root, then "14/1465.zip".
 std::string bareLink(std::string_view reply, int rok) {
-    const std::string_view form = adresy().OPENDATA_TPL;
+    const std::string_view form = serviceAddresses().OPENDATA_TPL;
     const auto root = fill(form.substr(0, form.find("%s")), rok);
     for (auto at = reply.find(root); at != reply.npos; at = reply.find(root, at + 1)) {
         auto rest = reply.substr(at + root.size());
@@ -91,18 +91,18 @@ bool isArchive(const std::filesystem::path& path) {
 
 }  // namespace
 
-Adresy& adresy() {
-    static Adresy services;
+ServiceAddresses& serviceAddresses() {
+    static ServiceAddresses services;
     return services;
 }
 
-std::optional<Package> link_powiatu(GcGePoint2d punkt, const Query& query) {
+std::optional<Package> link_powiatu(GcGePoint2d point, const Query& query) {
     constexpr double d = 50;
     const auto layer = fill("Modele_3D_budynkow_LoD1_%d", query.rok);
     const auto reply = support::repaired(http_bytes(
         fill("%s?SERVICE=WMS&VERSION=1.3.0&REQUEST=GetFeatureInfo&LAYERS=%s&QUERY_LAYERS=%s&CRS=EPSG:2180"
              "&BBOX=%.2f,%.2f,%.2f,%.2f&WIDTH=101&HEIGHT=101&I=50&J=50&INFO_FORMAT=text/plain&FEATURE_COUNT=1",
-             adresy().WMS_BUD3D, layer, layer, punkt.y - d, punkt.x - d, punkt.y + d, punkt.x + d),
+             serviceAddresses().WMS_BUD3D, layer, layer, point.y - d, point.x - d, point.y + d, point.x + d),
         query));
     Package package{valueOf("TERYT", reply, fourDigits), valueOf(fill("LOD1_%d_LINK", query.rok), reply, quotedZip)};
     if (package.link.empty()) package.link = bareLink(reply, query.rok);

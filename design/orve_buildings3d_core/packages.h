@@ -12,7 +12,7 @@ struct Package {
     std::string link;
 };
 // The package of the county at a point of PL-1992; none when the service names none that can be used.
-std::optional<Package> link_powiatu(GcGePoint2d punkt, const Query& query);
+std::optional<Package> link_powiatu(GcGePoint2d point, const Query& query);
 
 // The package as a file, fetched unless it is there already. Throws when it cannot be fetched, or is no archive.
 std::filesystem::path pobierz_zip_powiatu(const Package& package, const Query& query);

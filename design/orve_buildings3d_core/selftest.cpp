@@ -52,46 +52,46 @@ bool near(double value, double expected, double most = 1e-6) { return std::abs(v
 struct Measures {
     double wys = -1, pole = -1;  // when there is no such building
 };
-Measures measure(const std::vector<Obstacle>& budynki, double E) {
-    const auto found = std::ranges::find_if(budynki, [E](auto& its) { return near(its.obrys.front().x, E, 1); });
-    if (found == budynki.end()) return {};
+Measures measure(const std::vector<Obstacle>& buildings, double E) {
+    const auto found = std::ranges::find_if(buildings, [E](auto& its) { return near(its.obrys.front().x, E, 1); });
+    if (found == buildings.end()) return {};
     return {found->wys, std::abs(host::area(found->obrys))};
 }
 
-void cityGml2(support::SelfTest& test) {
-    const auto budynki = parsuj_citygml_lod1(SYNTET);
-    test.check(budynki.size() == 3, fill("S1 sparsowano 3 budynki (%d)", budynki.size()));
+void checkCityGml2(support::SelfTest& test) {
+    const auto buildings = parsuj_citygml_lod1(SYNTET);
+    test.check(buildings.size() == 3, fill("S1 sparsowano 3 budynki (%d)", buildings.size()));
     const auto isB1 = [](const Obstacle& its) {
         return near(its.obrys.front().x, 700000, 1) && near(its.obrys.front().y, 500000, 1);
     };
-    const auto B1 = std::ranges::find_if(budynki, isB1);
-    test.check(std::ranges::count_if(budynki, isB1) == 1, "S2 B1 znaleziony (podstawa @ E700000 N500000)");
-    if (B1 != budynki.end()) {
-        const auto [wys, pole] = measure(budynki, 700000);
+    const auto B1 = std::ranges::find_if(buildings, isB1);
+    test.check(std::ranges::count_if(buildings, isB1) == 1, "S2 B1 znaleziony (podstawa @ E700000 N500000)");
+    if (B1 != buildings.end()) {
+        const auto [wys, pole] = measure(buildings, 700000);
         test.check(near(wys, 12), fill("S2 B1 wysokosc = 12.0 (measuredHeight) (%.2f)", wys));
         test.check(B1->obrys.size() == 4, fill("S2 B1 obrys 4 wierzcholki (bez powtorzenia) (%d)", B1->obrys.size()));
         test.check(near(pole, 100), fill("S2 B1 pole podstawy = 100 m2 (%.1f)", pole));
         test.check(near(B1->obrys.front().x, 700000, 1), "S2 B1 os E,N (X~700000 nie ~500000)");
         test.settled(1);
     }
-    const auto B2 = measure(budynki, 700100), B3 = measure(budynki, 700200);
+    const auto B2 = measure(buildings, 700100), B3 = measure(buildings, 700200);
     test.check(near(B2.wys, 6), fill("S3 B2 wysokosc = 6.0 (%.2f)", B2.wys));
     test.check(near(B2.pole, 160), fill("S3 B2 pole podstawy = 160 m2 (20x8) (%.1f)", B2.pole));
     test.check(near(B3.wys, 10), fill("S4 B3 BEZ measuredHeight -> wysokosc z zakresu Z = 10.0 (%.2f)", B3.wys));
     test.check(near(B3.pole, 36), fill("S4 B3 pole podstawy = 36 m2 (6x6) (%.1f)", B3.pole));
 }
 
-void cityGml1(support::SelfTest& test) {
-    const auto budynki = parsuj_citygml_lod1(SYNTET_V1);
-    if (!test.check(budynki.size() == 1, "S5 CityGML 1.0: 1 budynek")) return;
-    const auto [wys, pole] = measure(budynki, 640000);
+void checkCityGml1(support::SelfTest& test) {
+    const auto buildings = parsuj_citygml_lod1(SYNTET_V1);
+    if (!test.check(buildings.size() == 1, "S5 CityGML 1.0: 1 budynek")) return;
+    const auto [wys, pole] = measure(buildings, 640000);
     test.check(near(wys, 9), fill("S5 v1 wysokosc = 9.0 (%.2f)", wys));
     test.check(near(pole, 60), fill("S5 v1 pole = 60 m2 (12x5) (%.1f)", pole));
 }
 
 void emptyModel(support::SelfTest& test) {
-    const auto budynki = parsuj_citygml_lod1(R"(<CityModel xmlns="http://www.opengis.net/citygml/2.0"/>)");
-    test.check(budynki.empty(), "S7 pusty CityModel -> []");
+    const auto buildings = parsuj_citygml_lod1(R"(<CityModel xmlns="http://www.opengis.net/citygml/2.0"/>)");
+    test.check(buildings.empty(), "S7 pusty CityModel -> []");
 }
 
 // Asks the real service, so only on request.
@@ -103,10 +103,10 @@ void live(support::SelfTest& test) {
         return;
     }
     try {
-        const auto budynki =
+        const auto buildings =
             pobierz_budynki({713300, 233900, 713500, 234100}, {.margines = 50, .timeout = std::chrono::seconds(90)});
-        if (test.check(!budynki.empty(), fill("S8 ZYWY: pobrano budynki z GUGiK (%d)", budynki.size())))
-            test.check(budynki[0].wys > 0 && budynki[0].obrys.size() > 2, "S8 ZYWY: format (obrys,wys), wys>0");
+        if (test.check(!buildings.empty(), fill("S8 ZYWY: pobrano budynki z GUGiK (%d)", buildings.size())))
+            test.check(buildings[0].wys > 0 && buildings[0].obrys.size() > 2, "S8 ZYWY: format (obrys,wys), wys>0");
     } catch (const std::exception& error) {
         test.log.push_back(
             fill("  SKIP S8 (zywy) — siec/usluga niedostepna: %s: %s", support::kindOf(error), error.what()));
@@ -115,8 +115,8 @@ void live(support::SelfTest& test) {
 
 support::SelfTest selftest() {
     support::SelfTest test{.mark = "  FAIL ", .passMark = "  OK "};
-    cityGml2(test);
-    cityGml1(test);
+    checkCityGml2(test);
+    checkCityGml1(test);
     test.check(true, "S6 integracja z orve_shadow_core (SKIP: ModuleNotFoundError)");  // there is no such module yet
     emptyModel(test);
     live(test);

@@ -19,10 +19,10 @@ double conductivity(std::string_view material) {
     throw support::Error("KeyError", support::quoted(material));
 }
 
-double voltage(const Network& siec) { return siec.U.value_or(siec.faza == 3 ? UN_TROJFAZ : UNF_JEDNOFAZ); }
+double voltage(const Network& network) { return network.U.value_or(network.faza == 3 ? UN_TROJFAZ : UNF_JEDNOFAZ); }
 
 // The drop in volts for each ampere and ohm: in a single phase the current comes back through the same cable.
-double phaseFactor(const Network& siec) { return siec.faza == 3 ? std::sqrt(3.0) : 2.0; }
+double phaseFactor(const Network& network) { return network.faza == 3 ? std::sqrt(3.0) : 2.0; }
 
 double quotient(double dividend, double divisor) {
     if (divisor == 0) throw support::ZeroDivisionError("float division by zero");
@@ -54,21 +54,21 @@ double sinfi(double cosfi) {
 }
 
 Drop spadek_napiecia(const Circuit& circuit, const Cable& cable) {
-    const auto& [Ib, L, siec] = circuit;
-    const double R = quotient(L, conductivity(siec.material) * cable.s);
+    const auto& [Ib, L, network] = circuit;
+    const double R = quotient(L, conductivity(network.material) * cable.s);
     const double X = cable.x0 * L;
     const double sign = find(ZNAK_X, cable.obciazenie).value_or(1);
-    const double dU = phaseFactor(siec) * Ib * (R * siec.cosfi + sign * X * sinfi(siec.cosfi));
-    const double percent = quotient(dU * 100, voltage(siec));
-    const double limit = siec.prog.value_or(prog_spadku_proc(L));
+    const double dU = phaseFactor(network) * Ib * (R * network.cosfi + sign * X * sinfi(network.cosfi));
+    const double percent = quotient(dU * 100, voltage(network));
+    const double limit = network.prog.value_or(prog_spadku_proc(L));
     return {rounded(dU, 2), rounded(percent, 3), rounded(limit, 3), percent <= limit, rounded(R, 4), rounded(X, 4)};
 }
 
 CrossSection min_przekroj(const Circuit& circuit) {
-    const auto& [Ib, L, siec] = circuit;
-    const double limit = siec.prog.value_or(prog_spadku_proc(L));
-    const double least =
-        quotient(phaseFactor(siec) * Ib * L * siec.cosfi * 100, conductivity(siec.material) * voltage(siec) * limit);
+    const auto& [Ib, L, network] = circuit;
+    const double limit = network.prog.value_or(prog_spadku_proc(L));
+    const double least = quotient(phaseFactor(network) * Ib * L * network.cosfi * 100,
+                                  conductivity(network.material) * voltage(network) * limit);
     const auto* made = std::ranges::find_if(PRZEKROJE_STD, [&](double s) { return s >= least - 1e-9; });
     return {rounded(least, 3), made == PRZEKROJE_STD.end() ? std::nullopt : std::optional(*made)};
 }

@@ -29,11 +29,11 @@ struct Network {
     int faza = 3;                      // any other number: a single phase
     double cosfi = orve_circuit_data::COSFI_DOMYSLNE;
     std::optional<double> U = {};     // without it, the nominal voltage
-    std::optional<double> prog = {};  // the permitted drop; without it, that for the length
+    std::optional<double> prog = {};  // the permitted drop; without it, the one for the length
 };
 struct Circuit {
     double Ib, L;  // one way
-    Network siec = {};
+    Network network = {};
 };
 struct Cable {
     double s;

@@ -33,7 +33,7 @@ std::string text(const CrossSection& c) {
     return shown(Value::Map{{{"s_min_mm2", c.s_min_mm2}, {"s_std_mm2", c.s_std_mm2 ? Value(*c.s_std_mm2) : Value()}}});
 }
 
-constexpr Circuit kBase{.Ib = 20, .L = 50, .siec = {.cosfi = 0.95, .U = 400}};
+constexpr Circuit kBase{.Ib = 20, .L = 50, .network = {.cosfi = 0.95, .U = 400}};
 constexpr Cable kCable{.s = 4, .x0 = 0};
 double drop(const Circuit& circuit, const Cable& cable = kCable) { return spadek_napiecia(circuit, cable).dU_proc; }
 
@@ -45,7 +45,7 @@ Circuit with(double Circuit::*field, double value) {
 }
 Circuit with(auto Network::*field, auto value) {
     Circuit changed = kBase;
-    changed.siec.*field = value;
+    changed.network.*field = value;
     return changed;
 }
 
@@ -80,7 +80,7 @@ void checkProportions() {
 
     Circuit single = with(&Network::faza, 1);
     const double sameVoltage = drop(single);
-    single.siec.U = 230;
+    single.network.U = 230;
     const double one = drop(single), expected = 2 / std::sqrt(3.0) * (400.0 / 230);
     check(near(one, 3.688, 0.002), fill("obwod jednofazowy: 3,688%% (jest %s)", one));
     check(near(one / base, expected, 0.002),
@@ -124,7 +124,7 @@ void checkLimit() {
 void checkChoice(const Circuit& circuit) {
     const auto [least, made] = min_przekroj(circuit);
     check(made.has_value(),
-          fill("typoszereg wystarcza dla (%s A, %s m, %s)", circuit.Ib, circuit.L, circuit.siec.material));
+          fill("typoszereg wystarcza dla (%s A, %s m, %s)", circuit.Ib, circuit.L, circuit.network.material));
     const double limit = prog_spadku_proc(circuit.L), fall = drop(circuit, {.s = *made, .x0 = 0});
     check(fall <= limit + 1e-9, fill("dobrany %s mm2 spelnia warunek (%s%% <= %s%%)", *made, fall, limit));
     check(*made >= least - 1e-9, "wybrany z typoszeregu nie jest mniejszy od wyliczonego");
@@ -137,14 +137,14 @@ void checkChoice(const Circuit& circuit) {
 
 void checkChoices() {
     for (const auto& circuit : {
-             Circuit{.Ib = 20, .L = 50, .siec = {.cosfi = 0.95, .U = 400}},
-             Circuit{.Ib = 63, .L = 120, .siec = {.cosfi = 0.95, .U = 400}},
-             Circuit{.Ib = 16, .L = 30, .siec = {.faza = 1, .cosfi = 0.95, .U = 230}},
-             Circuit{.Ib = 100, .L = 250, .siec = {.material = "Al", .cosfi = 0.95, .U = 400}},
-             Circuit{.Ib = 10, .L = 15, .siec = {.faza = 1, .cosfi = 0.95, .U = 230}},
+             Circuit{.Ib = 20, .L = 50, .network = {.cosfi = 0.95, .U = 400}},
+             Circuit{.Ib = 63, .L = 120, .network = {.cosfi = 0.95, .U = 400}},
+             Circuit{.Ib = 16, .L = 30, .network = {.faza = 1, .cosfi = 0.95, .U = 230}},
+             Circuit{.Ib = 100, .L = 250, .network = {.material = "Al", .cosfi = 0.95, .U = 400}},
+             Circuit{.Ib = 10, .L = 15, .network = {.faza = 1, .cosfi = 0.95, .U = 230}},
          })
         checkChoice(circuit);
-    const auto beyond = min_przekroj({.Ib = 400, .L = 5000, .siec = {.material = "Al", .cosfi = 0.95, .U = 400}});
+    const auto beyond = min_przekroj({.Ib = 400, .L = 5000, .network = {.material = "Al", .cosfi = 0.95, .U = 400}});
     check(!beyond.s_std_mm2, "poza typoszeregiem -> None, nie ostatnia pozycja");
     check(beyond.s_min_mm2 > PRZEKROJE_STD.back(), "wyliczony przekroj przekracza typoszereg");
 }

@@ -22,17 +22,18 @@ CrossSection suggestion(const Circuit& circuit) {
 }
 
 std::string_view met(bool condition) { return condition ? "OK" : "NIE"; }
-std::string_view verdict(const Wynik& w) { return w.ok() ? "OK" : "SPRAWDZ"; }
+std::string_view verdict(const Assessment& w) { return w.ok() ? "OK" : "SPRAWDZ"; }
 std::string percent(std::optional<double> value) { return value ? fixed(*value, 2) : "-"; }
 
-std::string circuitLine(const Wynik& w) {
+std::string circuitLine(const Assessment& w) {
     const auto& [nazwa, Ib, In, Iz, L, s] = w.obwod;
     return support::padRight(nazwa, 10) +
            fill(" IB=%.1f In=%.1f IZ=%.1f | 14.1:%s 14.2:%s | dU=%s%% (prog %.2f%%):%s | -> %s", Ib, In, Iz,
-                met(w.zab.w14_1), met(w.zab.w14_2), percent(w.dU_proc), w.prog_proc, met(w.spadek_ok), verdict(w));
+                met(w.zab.w14_1), met(w.zab.w14_2), percent(w.dU_proc), w.prog_proc, met(w.isDropPermitted),
+                verdict(w));
 }
 
-std::string dropLine(const Wynik& w) {
+std::string dropLine(const Assessment& w) {
     auto line = fill("      - spadek %s%% > prog %.2f%%  ", percent(w.dU_proc), w.prog_proc);
     if (!w.mp) return line;
     const auto& [least, made] = *w.mp;
@@ -42,38 +43,39 @@ std::string dropLine(const Wynik& w) {
 
 }  // namespace
 
-Wynik oblicz_obwod(const Obwod& obwod, const Network& siec) {
-    const Circuit circuit{obwod.Ib, obwod.L, siec};
-    Wynik w{.obwod = obwod,
-            .zab = sprawdz_zabezpieczenie(obwod.Ib, obwod.In, obwod.Iz),
-            .dU_proc = {},
-            .prog_proc = support::rounded(siec.prog.value_or(prog_spadku_proc(obwod.L)), 3),
-            .spadek_ok = false};
+Assessment oblicz_obwod(const EnteredCircuit& obwod, const Network& network) {
+    const Circuit circuit{obwod.Ib, obwod.L, network};
+    Assessment w{.obwod = obwod,
+                 .zab = sprawdz_zabezpieczenie(obwod.Ib, obwod.In, obwod.Iz),
+                 .dU_proc = {},
+                 .prog_proc = support::rounded(network.prog.value_or(prog_spadku_proc(obwod.L)), 3),
+                 .isDropPermitted = false};
     if (obwod.L > 0 && obwod.s > 0) {
         const auto drop = spadek_napiecia(circuit, {.s = obwod.s});
         w.dU_proc = drop.dU_proc;
-        w.spadek_ok = drop.ok;
+        w.isDropPermitted = drop.ok;
     }
-    if (obwod.L > 0 && !w.spadek_ok) w.mp = suggestion(circuit);
+    if (obwod.L > 0 && !w.isDropPermitted) w.mp = suggestion(circuit);
     return w;
 }
 
-std::vector<std::string> raport_linie(const std::vector<Wynik>& wyniki, const Network& siec) {
-    const bool threePhases = siec.faza == 3;
+std::vector<std::string> raport_linie(const std::vector<Assessment>& wyniki, const Network& network) {
+    const bool threePhases = network.faza == 3;
     const double nominal = threePhases ? orve_circuit_data::UN_TROJFAZ : orve_circuit_data::UNF_JEDNOFAZ;
     std::vector<std::string> lines{"=== ORVE_OBWOD: dobor obwodu nn (WSPARCIE — ocena projektanta) ===",
-                                   fill("Material %s, %s-faz %.0fV, cosfi=%.2f", siec.material, threePhases ? 3 : 1,
-                                        siec.U.value_or(nominal), siec.cosfi)};
+                                   fill("Material %s, %s-faz %.0fV, cosfi=%.2f", network.material, threePhases ? 3 : 1,
+                                        network.U.value_or(nominal), network.cosfi)};
     for (const auto& w : wyniki) {
         lines.push_back(circuitLine(w));
         for (const auto reason : w.zab.powody) lines.push_back(fill("      - %s", reason));
-        if (!w.spadek_ok) lines.push_back(dropLine(w));
+        if (!w.isDropPermitted) lines.push_back(dropLine(w));
     }
-    lines.push_back(fill("Podsumowanie: %d/%d obwodow OK.", std::ranges::count_if(wyniki, &Wynik::ok), wyniki.size()));
+    lines.push_back(
+        fill("Podsumowanie: %d/%d obwodow OK.", std::ranges::count_if(wyniki, &Assessment::ok), wyniki.size()));
     return lines;
 }
 
-orve_table_core::Table tabela_dane(const std::vector<Wynik>& wyniki) {
+orve_table_core::Table tabela_dane(const std::vector<Assessment>& wyniki) {
     orve_table_core::Table table{.tytul = "Dobór zabezpieczenia i spadek napięcia",
                                  .kolumny = {{"Obwód"},
                                              {"IB[A]"},

@@ -12,24 +12,24 @@
 namespace orve_circuit_impl {
 
 // A circuit as it was entered. What was left empty or could not be read is 0.
-struct Obwod {
+struct EnteredCircuit {
     std::string nazwa;
     double Ib, In, Iz, L, s;
 };
 
-struct Wynik {
-    Obwod obwod;
+struct Assessment {
+    EnteredCircuit obwod;
     orve_circuit_core::Protection zab;
     std::optional<double> dU_proc;  // nothing when it cannot be known, without a length or a cross-section
     double prog_proc;
-    bool spadek_ok;                                          // never when the drop is not known
+    bool isDropPermitted;                                    // never when the drop is not known
     std::optional<orve_circuit_core::CrossSection> mp = {};  // what would do, when the drop is too large
-    bool ok() const { return zab.ok && spadek_ok; }
+    bool ok() const { return zab.ok && isDropPermitted; }
 };
-Wynik oblicz_obwod(const Obwod&, const orve_circuit_core::Network&);
+Assessment oblicz_obwod(const EnteredCircuit&, const orve_circuit_core::Network&);
 
-std::vector<std::string> raport_linie(const std::vector<Wynik>&, const orve_circuit_core::Network&);
+std::vector<std::string> raport_linie(const std::vector<Assessment>&, const orve_circuit_core::Network&);
 
-orve_table_core::Table tabela_dane(const std::vector<Wynik>&);  // circuits that need attention are red
+orve_table_core::Table tabela_dane(const std::vector<Assessment>&);  // circuits that need attention are red
 
 }  // namespace orve_circuit_impl

@@ -82,8 +82,8 @@ void placeCircuits(support::Window& tk) {
 }
 
 // Rows without a design current are left out, whatever else they hold.
-std::vector<Obwod> readCircuits(support::Window& tk) {
-    std::vector<Obwod> obwody;
+std::vector<EnteredCircuit> readCircuits(support::Window& tk) {
+    std::vector<EnteredCircuit> obwody;
     for (int row = 1; row <= LICZBA_WIERSZY; ++row) {
         const auto value = [&](std::size_t column) { return number(tk("set", cell(row, column))); };
         if (!(value(1) > 0)) continue;
@@ -129,8 +129,8 @@ support::Shown panel(Form& form) {
 
 Form panel_cli() {
     Form form;
-    if (support::lower(ask("\nMaterial Cu/Al <Cu>: ")).starts_with("al")) form.siec.material = "Al";
-    if (ask("\nSiec 3/1 faz <3>: ") == "1") form.siec.faza = 1;
+    if (support::lower(ask("\nMaterial Cu/Al <Cu>: ")).starts_with("al")) form.network.material = "Al";
+    if (ask("\nSiec 3/1 faz <3>: ") == "1") form.network.faza = 1;
     for (int n = 1;; ++n) {
         const auto nazwa = ask(fill("\nNazwa obwodu %d (Enter=koniec): ", n));
         if (nazwa.empty()) return form;

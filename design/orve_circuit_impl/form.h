@@ -9,8 +9,8 @@
 namespace orve_circuit_impl {
 
 struct Form {
-    orve_circuit_core::Network siec = {};
-    std::vector<Obwod> obwody = {};
+    orve_circuit_core::Network network = {};
+    std::vector<EnteredCircuit> obwody = {};
 };
 support::Shown panel(Form&);
 Form panel_cli();  // without a window; the power factor and the voltage are the usual ones

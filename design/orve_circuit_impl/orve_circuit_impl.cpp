@@ -17,7 +17,7 @@ namespace {
 using host::gcutPrintf;
 using support::fill;
 
-void wstaw_tabele(const std::vector<Wynik>& wyniki) {
+void insertTable(const std::vector<Assessment>& wyniki) {
     const auto point = host::gcedGetPoint("\nPunkt wstawienia tabeli werdyktow (Enter=pomin): ");
     if (!point) return gcutPrintf("\n[3/3] Tabela pominieta (wynik w konsoli powyzej).");
     const auto table = tabela_dane(wyniki);
@@ -34,12 +34,12 @@ void obwod() try {
     if (shown == support::Shown::kNoDisplay) form = panel_cli();
     if (form.obwody.empty()) return gcutPrintf("\n[Obwod] Brak obwodow (podaj przynajmniej IB).");
 
-    std::vector<Wynik> wyniki;
-    for (const auto& entered : form.obwody) wyniki.push_back(oblicz_obwod(entered, form.siec));
+    std::vector<Assessment> wyniki;
+    for (const auto& entered : form.obwody) wyniki.push_back(oblicz_obwod(entered, form.network));
     gcutPrintf(fill("\n[1/3] Policzono %d obwodow.", wyniki.size()));
-    for (const auto& line : raport_linie(wyniki, form.siec)) gcutPrintf("\n" + line);
+    for (const auto& line : raport_linie(wyniki, form.network)) gcutPrintf("\n" + line);
     gcutPrintf("\n[2/3] Werdykty policzone.");
-    wstaw_tabele(wyniki);
+    insertTable(wyniki);
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_OBWOD", error);
     gcutPrintf(fill("\n[Obwod BLAD] %s: %s", support::kindOf(error), error.what()));

@@ -32,11 +32,11 @@ TEST(Verdicts, acceptTheCrossSectionThatTheySuggest) {
         for (const int faza : {1, 3})
             for (double Ib = 6; Ib < 200; Ib *= 1.3)
                 for (double L = 5; L < 500; L *= 1.3) {
-                    const Network siec{.material = material, .faza = faza};
-                    const auto asked = oblicz_obwod({"", Ib, Ib, Ib, L, 0}, siec);
+                    const Network network{.material = material, .faza = faza};
+                    const auto asked = oblicz_obwod({"", Ib, Ib, Ib, L, 0}, network);
                     const auto suggested = asked.mp->s_std_mm2;
                     for (const double s : PRZEKROJE_STD)
-                        EXPECT_EQ(oblicz_obwod({"", Ib, Ib, Ib, L, s}, siec).ok(), suggested && s >= *suggested)
+                        EXPECT_EQ(oblicz_obwod({"", Ib, Ib, Ib, L, s}, network).ok(), suggested && s >= *suggested)
                             << material << faza << ' ' << Ib << "A " << L << "m " << s;
                 }
 }

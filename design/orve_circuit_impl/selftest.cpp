@@ -25,14 +25,14 @@ support::SelfTest selftest() {
     support::SelfTest test{.mark = " FAIL ", .passMark = "  OK  "};
     checkCore(test);
 
-    const orve_circuit_core::Network siec{.cosfi = 0.95, .U = 400};
-    const auto a = oblicz_obwod({"A", 18, 20, 27, 50, 4}, siec);
-    const auto b = oblicz_obwod({"B", 18, 30, 27, 50, 4}, siec);
-    const auto c = oblicz_obwod({"C", 25, 25, 27, 200, 2.5}, siec);
+    const orve_circuit_core::Network network{.cosfi = 0.95, .U = 400};
+    const auto a = oblicz_obwod({"A", 18, 20, 27, 50, 4}, network);
+    const auto b = oblicz_obwod({"B", 18, 30, 27, 50, 4}, network);
+    const auto c = oblicz_obwod({"C", 25, 25, 27, 200, 2.5}, network);
     test.check(a.ok(), "obwod A: obie kontrole OK -> werdykt OK", quoted(a.ok()));
     test.check(!a.mp, "obwod A: brak podpowiedzi przekroju (spadek OK)");
     test.check(!b.ok() && !b.zab.w14_1, "obwod B: 14.1 zle -> werdykt SPRAWDZ", quoted(b.ok()));
-    test.check(!c.ok() && !c.spadek_ok, "obwod C: spadek przekroczony -> werdykt SPRAWDZ",
+    test.check(!c.ok() && !c.isDropPermitted, "obwod C: spadek przekroczony -> werdykt SPRAWDZ",
                quoted(c.dU_proc.value_or(0)));
     test.check(c.mp && c.mp->s_min_mm2 > 2.5, "obwod C: jest podpowiedz min. przekroju",
                c.mp ? quoted(c.mp->s_min_mm2) : "");

@@ -65,7 +65,7 @@ Joined sklej_trase(const std::vector<Points>& krzywe, std::optional<double> tol)
         const auto chosen = left.begin() + static_cast<std::ptrdiff_t>(joint.curve);
         attach(joined.trasa, std::move(*chosen), joint);
         left.erase(chosen);
-        ++joined.ile;
+        ++joined.count;
     }
     return joined;
 }

@@ -7,8 +7,10 @@
 
 #include "host/values.h"
 
-// Protective pipes along a cable or utility: where they begin and end, and their outline. Nothing here fails: where
-// there is nothing to give, the answer is empty.
+// Protective pipes along a cable or utility. Over an obstacle such a casing reaches from the first place where the
+// obstacle crosses the route to the last one, and a margin farther on both sides. Its outline is that stretch of the
+// route, moved aside by half the width and mitred at the corners. Nothing here fails: where there is nothing to give,
+// the answer is empty.
 namespace orve_pipe_core {
 
 using Points = std::vector<host::GcGePoint2d>;
@@ -25,11 +27,11 @@ struct Stretch {
 Points wycinek(const Points& trasa, Stretch);  // in the direction of the route, with its corners
 
 // Joins curves end to end, in whatever order and direction they come, into one route that runs like the first of them.
-// Curves that do not touch it are left out. `tol` is the widest gap that still counts as touching; when it is not
-// given, it depends on the size of the curves.
+// Curves that do not touch the route are left out. `tol` is the widest gap that still counts as touching; when no `tol`
+// is given, the gap depends on the size of the curves.
 struct Joined {
     Points trasa = {};
-    std::size_t ile = 0;  // how many curves are in the route
+    std::size_t count = 0;  // how many curves are in the route
 };
 Joined sklej_trase(const std::vector<Points>& krzywe, std::optional<double> tol = {});
 

@@ -57,7 +57,7 @@ TEST(Crossings, areFoundExactlyAtABend) {
 TEST(Routes, joinOnlyWhatTouches) {
     const Points kilometre{{0, 0}, {1000, 0}};
     EXPECT_EQ(sklej_trase({kilometre, {{1000.0005, 0}, {2000, 0}}}).trasa, (Points{{0, 0}, {1000, 0}, {2000, 0}}));
-    EXPECT_EQ(sklej_trase({kilometre, {{1000.0005, 0}, {2000, 0}}}, 0).ile, 1);
+    EXPECT_EQ(sklej_trase({kilometre, {{1000.0005, 0}, {2000, 0}}}, 0).count, 1);
     // Both ends of the route are met: the end comes first, and the ring closes.
     EXPECT_EQ(sklej_trase({{{0, 0}, {5, 0}}, {{0, 0}, {0, 5}, {5, 0}}}).trasa,
               (Points{{0, 0}, {5, 0}, {0, 5}, {0, 0}}));

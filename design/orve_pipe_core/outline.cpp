@@ -33,7 +33,7 @@ GcGeVector2d miter(GcGeVector2d incoming, GcGeVector2d outgoing) {
 Edges krawedzie(const Points& os, double szerokosc) {
     if (os.size() < 2 || !(szerokosc > 0)) return {};
     Edges edges;
-    const auto direction = [&](std::size_t i) { return unit(os[i] - os[i - 1]); };  // in which the axis comes to it
+    const auto direction = [&](std::size_t i) { return unit(os[i] - os[i - 1]); };  // in which the axis reaches point i
     for (std::size_t i = 0; i < os.size(); ++i) {
         const auto offset = i == 0               ? left(direction(1))
                             : i + 1 == os.size() ? left(direction(i))

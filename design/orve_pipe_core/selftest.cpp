@@ -53,24 +53,25 @@ void checkJoining(SelfTest& test) {
     const Points all{{0, 0}, {10, 0}, {20, 0}, {30, 0}};
 
     auto joined = sklej_trase({first, second, third});
-    test.check(joined.ile == 3 && joined.trasa.front() == all.front() && joined.trasa.back() == all.back(),
+    test.check(joined.count == 3 && joined.trasa.front() == all.front() && joined.trasa.back() == all.back(),
                "trzy odcinki skladaja sie w jedna trase");
     test.check(joined.trasa.size() == 4, "wspolne konce nie dubluja sie w sklejonej trasie");
     joined = sklej_trase({second, third, first});
-    test.check(joined.ile == 3 && joined.trasa.size() == 4, "kolejnosc wskazania nie ma znaczenia");
+    test.check(joined.count == 3 && joined.trasa.size() == 4, "kolejnosc wskazania nie ma znaczenia");
     joined = sklej_trase({first, {{20, 0}, {10, 0}}});
-    test.check(joined.ile == 2 && joined.trasa == Points{{0, 0}, {10, 0}, {20, 0}},
+    test.check(joined.count == 2 && joined.trasa == Points{{0, 0}, {10, 0}, {20, 0}},
                "odcinek narysowany w druga strone tez sie dokleja");
     joined = sklej_trase({first, second, {{100, 100}, {110, 100}}});
-    test.check(joined.ile == 2 && joined.trasa.back() == second.back(),
+    test.check(joined.count == 2 && joined.trasa.back() == second.back(),
                "odcinek nieprzylegajacy jest pomijany, nie doklejany na sile");
     joined = sklej_trase({first});
-    test.check(joined.ile == 1 && joined.trasa == first, "jedna krzywa przechodzi bez zmian (stara sciezka narzedzia)");
-    test.check(sklej_trase({}).ile == 0, "pusta lista nie daje trasy");
+    test.check(joined.count == 1 && joined.trasa == first,
+               "jedna krzywa przechodzi bez zmian (stara sciezka narzedzia)");
+    test.check(sklej_trase({}).count == 0, "pusta lista nie daje trasy");
     test.settled(1);  // there is always a list: "None nie wywraca sklejania"
-    test.check(sklej_trase({{{0, 0}}}).ile == 0, "krzywa z jednym punktem odpada");
+    test.check(sklej_trase({{{0, 0}}}).count == 0, "krzywa z jednym punktem odpada");
     joined = sklej_trase({second, first});
-    test.check(joined.ile == 2 && joined.trasa.size() == 3, "doklejanie dziala takze OD POCZATKU trasy");
+    test.check(joined.count == 2 && joined.trasa.size() == 3, "doklejanie dziala takze OD POCZATKU trasy");
     test.check(sklej_trase({first, {{10, 0}, {10, 10}}}).trasa == Points{{0, 0}, {10, 0}, {10, 10}},
                "zalamanie zachowane przy sklejaniu");
 }

@@ -22,15 +22,15 @@ struct LastUsed {
     double szerokosc = 0.5, zapas = 1;
 };
 
-struct Mode {
-    Tryb tryb;
+struct ModeChoice {
+    Mode tryb;
     std::string_view value, text;
 };
-constexpr std::array<Mode, 3> kModes{{{Tryb::kPunkty, "punkty", "rura.tryb_punkty"},
-                                      {Tryb::kPrzeszkoda, "przeszkoda", "rura.tryb_przeszkoda"},
-                                      {Tryb::kPrzeszkodaPytaj, "przeszkoda_pytaj", "rura.tryb_przeszkoda_pytaj"}}};
+constexpr std::array<ModeChoice, 3> kModes{{{Mode::kBetweenPoints, "punkty", "rura.tryb_punkty"},
+                                            {Mode::kOverCrossings, "przeszkoda", "rura.tryb_przeszkoda"},
+                                            {Mode::kAskEachMargin, "przeszkoda_pytaj", "rura.tryb_przeszkoda_pytaj"}}};
 
-// A double click on the command must not end the window, nor the Enter that started it.
+// A double click on the command must not end the window, nor must the Enter that started the command.
 constexpr const char* kHoldKeys = R"(after 0 {
     foreach key {<Return> <Escape>} {
         after 500 [list bind . $key [bind . $key]]
@@ -40,14 +40,14 @@ constexpr const char* kHoldKeys = R"(after 0 {
 
 }  // namespace
 
-std::string pole(double length) { return support::replaceAll(support::fixed(length, 2), ".", ","); }
+std::string fieldText(double length) { return support::replaceAll(support::fixed(length, 2), ".", ","); }
 
-double odczytaj(std::string_view typed, double before) {
-    const auto length = typed == pole(before) ? before : support::readTyped(typed).value_or(0);
+double readLength(std::string_view typed, double before) {
+    const auto length = typed == fieldText(before) ? before : support::readTyped(typed).value_or(0);
     return length > 0 ? length : before;
 }
 
-support::Shown panel(Parametry& parametry) {
+support::Shown panel(Options& options) {
     auto window = support::Window::open(T("rura.tytul_okno"));
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
@@ -69,7 +69,7 @@ support::Shown panel(Parametry& parametry) {
         whole(name, "2 6");
     };
 
-    field(".szer", pole(parametry.szer), 12);
+    field(".szer", fieldText(options.szer), 12);
     tk("ttk::label", ".szer_opis", "-text", T("rura.label_szerokosc"));
     pair(".szer_opis", ".szer", "12 3");
 
@@ -81,16 +81,16 @@ support::Shown panel(Parametry& parametry) {
         const auto button = fill(".%s", value);
         tk("ttk::radiobutton", button, "-text", T(text), "-variable", "tryb", "-value", value, "-command", follow);
         whole(button, "0");
-        if (tryb == parametry.tryb) tk("set", "tryb", value);
+        if (tryb == options.tryb) tk("set", "tryb", value);
     }
 
-    field(".zapas", pole(parametry.zapas), 12);
+    field(".zapas", fieldText(options.zapas), 12);
     tk("ttk::label", ".zapas_opis", "-text", T("rura.label_zapas"));
     pair(".zapas_opis", ".zapas", "8 2");
     hint(".zapas_wskazowka", "rura.hint_zapas");
 
-    field(".prefiks", parametry.prefiks, 6);
-    tk("set", "opisuj", parametry.opisuj);
+    field(".prefiks", options.prefiks, 6);
+    tk("set", "opisuj", options.opisuj);
     tk("ttk::checkbutton", ".opisuj", "-text", T("rura.opcja_opisz"), "-variable", "opisuj");
     pair(".opisuj", ".prefiks", "6 2");
     hint(".opis_wskazowka", "rura.hint_opisz");
@@ -102,19 +102,19 @@ support::Shown panel(Parametry& parametry) {
     const auto shown = orve_cad_core::askOptions(tk, T("rura.btn_ok"));
     if (shown != support::Shown::kConfirmed) return shown;
 
-    parametry.szer = odczytaj(tk("set", ".szer"), parametry.szer);
-    parametry.zapas = odczytaj(tk("set", ".zapas"), parametry.zapas);
-    parametry.tryb = std::ranges::find(kModes, tk("set", "tryb"), &Mode::value)->tryb;
-    parametry.opisuj = tk("set", "opisuj") == "1";
+    options.szer = readLength(tk("set", ".szer"), options.szer);
+    options.zapas = readLength(tk("set", ".zapas"), options.zapas);
+    options.tryb = std::ranges::find(kModes, tk("set", "tryb"), &ModeChoice::value)->tryb;
+    options.opisuj = tk("set", "opisuj") == "1";
     if (const auto prefiks = tk("set", ".prefiks"); !support::trim(prefiks).empty())
-        parametry.prefiks = support::trim(prefiks);
+        options.prefiks = support::trim(prefiks);
     return shown;
 }
 
-double& ostatnia_szerokosc() { return host::thisRun<LastUsed>().szerokosc; }
+double& lastWidth() { return host::thisRun<LastUsed>().szerokosc; }
 
 double pytaj_szerokosc() {
-    auto& last = ostatnia_szerokosc();
+    auto& last = lastWidth();
     const auto answer = host::gcedGetString(true, fill(T("rura.prompt_szerokosc"), last));
     if (const auto width = support::readTyped(answer.value); width && *width > 0) last = *width;
     return last;

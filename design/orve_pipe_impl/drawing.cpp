@@ -61,7 +61,7 @@ int numberIn(std::string_view label, std::string_view prefiks) {
 
 }  // namespace
 
-std::optional<Points> ksztalt(host::gds_name en, Ends ends) {
+std::optional<Points> shapeOf(host::gds_name en, Ends ends) {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
@@ -71,20 +71,20 @@ std::optional<Points> ksztalt(host::gds_name en, Ends ends) {
     return outline ? std::optional(std::move(outline->points)) : std::nullopt;
 }
 
-bool rysuj(const orve_pipe_core::Pipe& rura, const Label& label) {
+bool rysuj(const orve_pipe_core::Pipe& pipe, const Label& label) {
     orve_cad_core::zapewnij_warstwe(WARSTWA, {.kolor_idx = 3});
     auto space = orve_cad_core::otworz_model_space();
     if (!space) return false;
     auto outline = host::GcDbPolyline::make();
-    for (const auto& point : rura.lewa) outline->addVertexAt(outline->numVerts(), point);
-    for (const auto& point : rura.prawa | std::views::reverse) outline->addVertexAt(outline->numVerts(), point);
+    for (const auto& point : pipe.lewa) outline->addVertexAt(outline->numVerts(), point);
+    for (const auto& point : pipe.prawa | std::views::reverse) outline->addVertexAt(outline->numVerts(), point);
     outline->setClosed(true);
     outline->setLayer(WARSTWA);
     if (!space->appendGcDbEntity(*outline)) return false;
-    if (!label.tekst.empty())
+    if (!label.text.empty())
         orve_boot::attempt("ORVE_RURA.opis", "nie opisalem rury", [&] {
-            const auto [x, y] = rura.os[rura.os.size() / 2];
-            return orve_cad_core::addText(*space, {x, y}, label.tekst, {.height = label.wysokosc, .layer = WARSTWA})
+            const auto [x, y] = pipe.os[pipe.os.size() / 2];
+            return orve_cad_core::addText(*space, {x, y}, label.text, {.height = label.height, .layer = WARSTWA})
                 .status;
         });
     return true;

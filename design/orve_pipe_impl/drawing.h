@@ -12,12 +12,12 @@ namespace orve_pipe_impl {
 // The shape of a picked curve in the plan, with its corners and its bends. Of a closed polyline, only a ring repeats
 // the first point, and so has the last side. Nothing when it is no curve.
 enum class Ends { kOpen, kRing };
-std::optional<orve_pipe_core::Points> ksztalt(host::gds_name en, Ends);
+std::optional<orve_pipe_core::Points> shapeOf(host::gds_name en, Ends);
 
 // One closed polyline, and the label when there is one. False: nothing was drawn.
 struct Label {
-    std::string_view tekst = {};
-    double wysokosc = 0;
+    std::string_view text = {};
+    double height = 0;
 };
 bool rysuj(const orve_pipe_core::Pipe&, const Label& = {});
 

@@ -15,103 +15,103 @@ using namespace orve_pipe_core;
 using orve_texts::T;
 using orve_ui_core::powiedz;
 
-struct Trasa {
-    Points punkty;
-    bool zlozona;                         // from several objects
-    std::vector<host::gds_name> obiekty;  // that were picked for it
-    bool zawiera(host::gds_name en) const { return std::ranges::find(obiekty, en) != obiekty.end(); }
+struct Route {
+    Points points;
+    bool isJoined;                       // from several objects
+    std::vector<host::gds_name> picked;  // the objects
+    bool contains(host::gds_name en) const { return std::ranges::find(picked, en) != picked.end(); }
 };
 
 // Cables on survey maps are chains of many pieces, so several can be picked. The same one twice would lead the route
 // back over itself.
-std::optional<Trasa> wskaz_trase() {
-    Trasa trasa;
-    std::vector<Points> odcinki;
+std::optional<Route> pickRoute() {
+    Route route;
+    std::vector<Points> pieces;
     while (auto en = host::gcedEntSel(T("rura.prompt_trasa_multi"))) {
-        auto shape = trasa.zawiera(*en) ? std::nullopt : ksztalt(*en, Ends::kOpen);
+        auto shape = route.contains(*en) ? std::nullopt : shapeOf(*en, Ends::kOpen);
         if (!shape) continue;
-        odcinki.push_back(std::move(*shape));
-        trasa.obiekty.push_back(*en);
+        pieces.push_back(std::move(*shape));
+        route.picked.push_back(*en);
     }
-    auto [punkty, ile] = sklej_trase(odcinki);
-    if (ile == 0) {
+    auto [points, count] = sklej_trase(pieces);
+    if (count == 0) {
         powiedz("rura.msg_brak_trasy");
         return {};
     }
-    trasa.punkty = std::move(punkty);
-    trasa.zlozona = ile > 1;
-    if (ile < odcinki.size()) powiedz("rura.msg_pominieto", {odcinki.size() - ile});
-    if (ile > 1) powiedz("rura.msg_sklejono", {ile});
-    return trasa;
+    route.points = std::move(points);
+    route.isJoined = count > 1;
+    if (count < pieces.size()) powiedz("rura.msg_pominieto", {pieces.size() - count});
+    if (count > 1) powiedz("rura.msg_sklejono", {count});
+    return route;
 }
 
 // Of a route that was put together, Enter takes the whole.
-std::optional<Stretch> wskaz_wycinek(const Trasa& trasa) {
-    const auto from = host::gcedGetPoint(T(trasa.zlozona ? "rura.prompt_od_calosc" : "rura.prompt_od"));
-    if (trasa.zlozona && from.status == host::RTNONE) return Stretch{0, dlugosc_lamanej(trasa.punkty)};
+std::optional<Stretch> pickStretch(const Route& route) {
+    const auto from = host::gcedGetPoint(T(route.isJoined ? "rura.prompt_od_calosc" : "rura.prompt_od"));
+    if (route.isJoined && from.status == host::RTNONE) return Stretch{0, dlugosc_lamanej(route.points)};
     if (!from) return {};
     const auto to = host::gcedGetPoint(T("rura.prompt_do"));
     if (!to) return {};
-    const auto station = [&](host::GcGePoint3d point) { return *dystans_wzdluz(trasa.punkty, {point.x, point.y}); };
+    const auto station = [&](host::GcGePoint3d point) { return *dystans_wzdluz(route.points, {point.x, point.y}); };
     return Stretch{station(from.value), station(to.value)};
 }
 
-bool wstaw_rure(const Trasa& trasa, Stretch wycinek, double szer, const Label& label = {}) {
-    const auto rura = buduj(trasa.punkty, wycinek, szer);
-    if (rura.os.empty()) {
+bool insertPipe(const Route& route, Stretch stretch, double szer, const Label& label = {}) {
+    const auto pipe = buduj(route.points, stretch, szer);
+    if (pipe.os.empty()) {
         powiedz("rura.msg_pusty_wycinek");
         return false;
     }
-    if (!rysuj(rura, label)) {
+    if (!rysuj(pipe, label)) {
         powiedz("rura.msg_nie_narysowano");
         return false;
     }
-    powiedz("rura.msg_gotowe", {rura.dlugosc, szer});
+    powiedz("rura.msg_gotowe", {pipe.dlugosc, szer});
     return true;
 }
 
 // Without a width, it is asked behind the points.
-bool wstaw_wg_punktow(const Trasa& trasa, std::optional<double> szer) {
-    const auto wycinek = wskaz_wycinek(trasa);
-    if (!wycinek) {
+bool insertBetweenPoints(const Route& route, std::optional<double> szer) {
+    const auto stretch = pickStretch(route);
+    if (!stretch) {
         powiedz("rura.msg_anulowano");
         return false;
     }
-    return wstaw_rure(trasa, *wycinek, szer ? *szer : pytaj_szerokosc());
+    return insertPipe(route, *stretch, szer ? *szer : pytaj_szerokosc());
 }
 
 // At a crossing the pointer may well hit the cable itself; its own bends are no crossings.
-std::optional<Stretch> znajdz_oslone(const Trasa& trasa, host::gds_name en, const Points& przeszkoda, double zapas) {
-    const auto crossed = trasa.zawiera(en) ? std::nullopt : zakres_przeciecia(trasa.punkty, przeszkoda);
-    const auto oslona = crossed ? dlugosc_oslony(trasa.punkty, przeszkoda, zapas) : std::nullopt;
-    if (oslona)
-        powiedz("rura.msg_dlugosc_z_normy", {crossed->to - crossed->from, zapas, oslona->to - oslona->from});
+std::optional<Stretch> findCasing(const Route& route, host::gds_name en, const Points& obstacle, double zapas) {
+    const auto crossed = route.contains(en) ? std::nullopt : zakres_przeciecia(route.points, obstacle);
+    const auto casing = crossed ? dlugosc_oslony(route.points, obstacle, zapas) : std::nullopt;
+    if (casing)
+        powiedz("rura.msg_dlugosc_z_normy", {crossed->to - crossed->from, zapas, casing->to - casing->from});
     else
         powiedz("rura.msg_brak_przeciecia");
-    return oslona;
+    return casing;
 }
 
-void wstaw_oslony(const Trasa& trasa, const Parametry& p) {
-    int numer = p.opisuj ? kolejny_numer(p.prefiks) : 0;
+void insertCasings(const Route& route, const Options& p) {
+    int number = p.opisuj ? kolejny_numer(p.prefiks) : 0;
     int inserted = 0;
     while (auto en = host::gcedEntSel(T(inserted ? "rura.prompt_przeszkoda_kolejna" : "rura.prompt_przeszkoda"))) {
-        const auto przeszkoda = ksztalt(*en, Ends::kRing);
-        if (!przeszkoda) {
+        const auto obstacle = shapeOf(*en, Ends::kRing);
+        if (!obstacle) {
             powiedz("rura.msg_brak_przeszkody");
-            inserted += wstaw_wg_punktow(trasa, p.szer);
+            inserted += insertBetweenPoints(route, p.szer);
             continue;
         }
-        const auto zapas = p.tryb == Tryb::kPrzeszkodaPytaj ? pytaj_zapas() : p.zapas;
+        const auto zapas = p.tryb == Mode::kAskEachMargin ? pytaj_zapas() : p.zapas;
         if (!zapas) break;
-        const auto oslona = znajdz_oslone(trasa, *en, *przeszkoda, *zapas);
-        if (!oslona) {
-            inserted += wstaw_wg_punktow(trasa, p.szer);
+        const auto casing = findCasing(route, *en, *obstacle, *zapas);
+        if (!casing) {
+            inserted += insertBetweenPoints(route, p.szer);
             continue;
         }
-        const auto tekst = numer > 0 ? p.prefiks + std::to_string(numer) : "";
-        if (!wstaw_rure(trasa, *oslona, p.szer, {tekst, std::max(0.6 * p.szer, 0.15)})) continue;
+        const auto text = number > 0 ? p.prefiks + std::to_string(number) : "";
+        if (!insertPipe(route, *casing, p.szer, {text, std::max(0.6 * p.szer, 0.15)})) continue;
         ++inserted;
-        if (numer > 0) ++numer;
+        if (number > 0) ++number;
     }
     if (inserted > 0)
         powiedz("rura.msg_ile_oslon", {inserted});
@@ -120,20 +120,20 @@ void wstaw_oslony(const Trasa& trasa, const Parametry& p) {
 }
 
 void rura() {
-    const auto trasa = wskaz_trase();
-    if (!trasa) return;
-    Parametry parametry{.szer = ostatnia_szerokosc()};
-    const auto shown = panel(parametry);
+    const auto route = pickRoute();
+    if (!route) return;
+    Options options{.szer = lastWidth()};
+    const auto shown = panel(options);
     if (shown == support::Shown::kCancelled) return powiedz("rura.msg_anulowano");
     if (shown == support::Shown::kNoDisplay) {
-        wstaw_wg_punktow(*trasa, {});
+        insertBetweenPoints(*route, {});
         return;
     }
-    ostatnia_szerokosc() = parametry.szer;
-    if (parametry.tryb == Tryb::kPunkty)
-        wstaw_wg_punktow(*trasa, parametry.szer);
+    lastWidth() = options.szer;
+    if (options.tryb == Mode::kBetweenPoints)
+        insertBetweenPoints(*route, options.szer);
     else
-        wstaw_oslony(*trasa, parametry);
+        insertCasings(*route, options);
 }
 
 }  // namespace

@@ -13,12 +13,12 @@ namespace {
 using host::test::run;
 
 TEST(PipeFields, keepWhatWasNotTouchedAndTakeOnlyLengths) {
-    EXPECT_EQ(pole(1.25), "1,25");
-    EXPECT_EQ(odczytaj(pole(0.075), 0.075), 0.075);  // a duct of 75 mm shows as 0,07 or 0,08
-    EXPECT_EQ(odczytaj(" 0,8 ", 0.5), 0.8);
-    EXPECT_EQ(odczytaj("0.8", 0.5), 0.8);
+    EXPECT_EQ(fieldText(1.25), "1,25");
+    EXPECT_EQ(readLength(fieldText(0.075), 0.075), 0.075);  // a duct of 75 mm shows as 0,07 or 0,08
+    EXPECT_EQ(readLength(" 0,8 ", 0.5), 0.8);
+    EXPECT_EQ(readLength("0.8", 0.5), 0.8);
     for (const auto* typed : {"", "abc", "0", "-1", "1e999", "inf", "nan", "1,000.5"})
-        EXPECT_EQ(odczytaj(typed, 0.5), 0.5) << typed;
+        EXPECT_EQ(readLength(typed, 0.5), 0.5) << typed;
 }
 
 struct PipeWindow : support::WindowTest {

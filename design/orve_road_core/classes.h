@@ -4,7 +4,7 @@
 
 namespace orve_road_core {
 
-const Klasa& klasaDrogi(std::string_view kod);                      // an unknown code throws
-std::span<const Warstwa> layersOr(std::span<const Warstwa> given);  // the usual ones when none are given
+const RoadClass& roadClassOf(std::string_view code);                            // an unknown code throws
+std::span<const PavementLayer> layersOr(std::span<const PavementLayer> given);  // the usual ones when none are given
 
 }  // namespace orve_road_core

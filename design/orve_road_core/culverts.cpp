@@ -10,18 +10,18 @@ namespace {
 
 constexpr double pi = std::numbers::pi;
 
-Linia ringOf(const Przepust::Kolo& circle) {
+Line ringOf(const Culvert::Circle& circle) {
     constexpr int kSides = 48;
-    Linia ring;
+    Line ring;
     for (int k = 0; k < kSides; ++k) {
         const double angle = 2 * pi * k / kSides;
-        ring.push_back({circle.srodek.x + circle.r * std::cos(angle), circle.srodek.y + circle.r * std::sin(angle)});
+        ring.push_back({circle.centre.x + circle.r * std::cos(angle), circle.centre.y + circle.r * std::sin(angle)});
     }
     ring.push_back(ring.front());
     return ring;
 }
 
-Linia rectangle(double left, double bottom, double right, double top) {
+Line rectangle(double left, double bottom, double right, double top) {
     return {{left, bottom}, {right, bottom}, {right, top}, {left, top}, {left, bottom}};
 }
 
@@ -29,10 +29,10 @@ Linia rectangle(double left, double bottom, double right, double top) {
 
 double pole_kola(double r) { return pi * r * r; }
 
-Przepust przepust_rura(double cx, double cy, double Dn, double scianka) {
+Culvert przepust_rura(double cx, double cy, double Dn, double scianka) {
     if (!(Dn > 0)) throw support::ValueError("Dn musi byc > 0");
     const double r = Dn / 2;
-    const Przepust::Kolo inside{{cx, cy}, r}, outside{{cx, cy}, r + scianka};
+    const Culvert::Circle inside{{cx, cy}, r}, outside{{cx, cy}, r + scianka};
     return {.typ = "rura",
             .swiatlo = inside,
             .obrys = outside,
@@ -43,7 +43,7 @@ Przepust przepust_rura(double cx, double cy, double Dn, double scianka) {
             .gora_y = cy + r};
 }
 
-Przepust przepust_ramka(double cx, double cy_dno, double B, double H, double scianka) {
+Culvert przepust_ramka(double cx, double cy_dno, double B, double H, double scianka) {
     if (!(B > 0 && H > 0)) throw support::ValueError("B, H musza byc > 0");
     const double left = cx - B / 2, right = cx + B / 2, top = cy_dno + H;
     return {.typ = "ramka",

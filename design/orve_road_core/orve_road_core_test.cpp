@@ -14,7 +14,7 @@ namespace {
 
 using support::fill;
 
-std::string shown(const Przekroj& section) {
+std::string shown(const CrossSection& section) {
     const auto place = [](GcGePoint2d p) { return fill("%s,%s", support::rounded(p.x, 4), support::rounded(p.y, 4)); };
     std::vector<std::string> points;
     for (const auto point : section.punkty) points.push_back(place(point));
@@ -30,7 +30,7 @@ TEST(Road, PassesItsSelfTest) {
 }
 
 TEST(Road, SectionsHaveAllTheirElements) {
-    Ksztalt shape{.H_skarpy = 2, .z_pas_awaryjnym = true, .z_rowem = true, .kierunek = Kierunek::wykop};
+    SectionShape shape{.H_skarpy = 2, .z_pas_awaryjnym = true, .z_rowem = true, .kierunek = Earthwork::kCutting};
     EXPECT_EQ(shown(polprzekroj("A", 4, shape)),
               R"(0.0,0.0 7.5,-0.1875 10.5,-0.2625 11.25,-0.3225 11.75,-0.8225 12.15,-0.8225 12.65,-0.3225 18.65,1.6775
 3.75,-0.0938 2 x 3.75 m, 2.5%
@@ -39,7 +39,7 @@ TEST(Road, SectionsHaveAllTheirElements) {
 11.95,-0.8225 rów h=0.50 🔴approx
 15.65,0.6775 skarpa 1:3.0)");
     shape.H_skarpy = 3;
-    shape.kierunek = Kierunek::nasyp;
+    shape.kierunek = Earthwork::kEmbankment;
     EXPECT_EQ(shown(polprzekroj("A", 4, shape)),
               R"(0.0,0.0 7.5,-0.1875 10.5,-0.2625 11.25,-0.3225 15.75,-3.3225 15.75,-3.8225 16.15,-3.8225
 3.75,-0.0938 2 x 3.75 m, 2.5%
@@ -75,12 +75,12 @@ TEST(Road, GradesGoByTheNearestDesignSpeed) {
 }
 
 TEST(Road, QuantitiesReadAsInATender) {
-    const Linia level{{-5, 0}, {5, 0}};
+    const Line level{{-5, 0}, {5, 0}};
     auto pipe = przepust_rura(0, -2, 1);
     pipe.dlugosc_przep = 12;
     std::string text;
     for (const auto& item : pozycje_przedmiaru(
-             "G", 2, {.kierunek = Kierunek::wykop, .H = 2, .punkty = level, .przepust = pipe, .dlugosc = 100}))
+             "G", 2, {.kierunek = Earthwork::kCutting, .H = 2, .punkty = level, .przepust = pipe, .dlugosc = 100}))
         text += fill("%s: %.2f %s\n", item.opis, item.ilosc, item.jm);
     EXPECT_EQ(text, R"(Nawierzchnia: w. scieralna (gr. 4 cm): 28.00 m3
 Nawierzchnia: w. wiazaca (gr. 8 cm): 56.00 m3
@@ -99,10 +99,10 @@ TEST(Road, TerrainIsSampledAcrossTheAxis) {
     for (const double x : {0, 50, 100})
         for (const double y : {-10, 10}) survey.push_back({x, y, 0.02 * x + 0.05 * y + 10});
     const auto tin = orve_geo_core::delaunay(survey);
-    const Linia straight{{0, 0}, {100, 0}}, repeated{{0, 0}, {0, 0}, {100, 0}}, corner{{0, 0}, {10, 0}, {10, 10}};
+    const Line straight{{0, 0}, {100, 0}}, repeated{{0, 0}, {0, 0}, {100, 0}}, corner{{0, 0}, {10, 0}, {10, 10}};
 
     struct Case {
-        const Linia& axis;
+        const Line& axis;
         double km, polszer, ds;
         std::string_view heights;
     };
@@ -122,8 +122,8 @@ TEST(Road, TerrainIsSampledAcrossTheAxis) {
     EXPECT_EQ(teren_poprzeczny(tin, straight, 0, 3, 0).blad, "ds musi byc > 0");
     EXPECT_EQ(teren_poprzeczny(tin, straight, 0, 3, 1e-300).blad, "ds musi byc > 0");
     EXPECT_EQ(teren_poprzeczny({}, straight, 0, 3).blad, "za malo punktow TIN (min 3)");
-    EXPECT_EQ(teren_poprzeczny(tin, Linia{{1, 1}}, 0, 3).blad, "os za krotka (min 2 pkt)");
-    EXPECT_EQ(teren_poprzeczny(tin, Linia{{1, 1}, {1, 1}}, 0, 3).blad, "os zerowej dlugosci");
+    EXPECT_EQ(teren_poprzeczny(tin, Line{{1, 1}}, 0, 3).blad, "os za krotka (min 2 pkt)");
+    EXPECT_EQ(teren_poprzeczny(tin, Line{{1, 1}, {1, 1}}, 0, 3).blad, "os zerowej dlugosci");
 }
 
 }  // namespace

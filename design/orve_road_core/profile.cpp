@@ -21,13 +21,13 @@ public:
         drawn.ety.push_back({{at_.x + out, at_.y + up}, std::move(text)});
     }
 
-    Przekroj drawn{.punkty = {{0, 0}}, .ety = {}};
+    CrossSection drawn{.punkty = {{0, 0}}, .ety = {}};
 
 private:
     GcGePoint2d at_;
 };
 
-void drawRoad(Pen& pen, const Klasa& road, int lanes, const Ksztalt& shape) {
+void drawRoad(Pen& pen, const RoadClass& road, int lanes, const SectionShape& shape) {
     const double half = std::max(lanes, 2) / 2.0, lane = shape.trudne ? road.pas_tr : road.pas;
     const double width = half * lane, fall = road.spadek / 100.0;
     pen.label(width / 2, -width / 2 * fall, fill("%.0f x %.2f m, %.1f%%", half, lane, road.spadek));
@@ -55,12 +55,12 @@ void drawSlope(Pen& pen, double n, double out, double up) {
 
 }  // namespace
 
-Przekroj polprzekroj(std::string_view klasa, int pasy, const Ksztalt& ksztalt) {
+CrossSection polprzekroj(std::string_view klasa, int pasy, const SectionShape& shape) {
     Pen pen;
-    drawRoad(pen, klasaDrogi(klasa), pasy, ksztalt);
-    const double height = ksztalt.H_skarpy, n = skarpa_n(klasa, height);
-    if (ksztalt.kierunek == Kierunek::wykop) {
-        if (ksztalt.z_rowem) {
+    drawRoad(pen, roadClassOf(klasa), pasy, shape);
+    const double height = shape.H_skarpy, n = skarpa_n(klasa, height);
+    if (shape.kierunek == Earthwork::kCutting) {
+        if (shape.z_rowem) {
             pen.line(ROW_GLEBOKOSC, -ROW_GLEBOKOSC);
             drawDitchBottom(pen);
             pen.line(ROW_GLEBOKOSC, ROW_GLEBOKOSC);
@@ -68,7 +68,7 @@ Przekroj polprzekroj(std::string_view klasa, int pasy, const Ksztalt& ksztalt) {
         drawSlope(pen, n, height * n, height);
     } else {
         drawSlope(pen, n, height * n, -height);
-        if (ksztalt.z_rowem) {
+        if (shape.z_rowem) {
             pen.line(0, -ROW_GLEBOKOSC);
             drawDitchBottom(pen);
         }
@@ -76,10 +76,10 @@ Przekroj polprzekroj(std::string_view klasa, int pasy, const Ksztalt& ksztalt) {
     return pen.drawn;
 }
 
-Przekroj przekroj_pelny(std::string_view klasa, int pasy, const Ksztalt& ksztalt) {
-    const auto right = polprzekroj(klasa, pasy, ksztalt);
+CrossSection przekroj_pelny(std::string_view klasa, int pasy, const SectionShape& shape) {
+    const auto right = polprzekroj(klasa, pasy, shape);
     const auto mirrored = [](GcGePoint2d p) { return GcGePoint2d{-p.x, p.y}; };
-    Przekroj whole;
+    CrossSection whole;
     for (const auto point : right.punkty | std::views::drop(1) | std::views::reverse)
         whole.punkty.push_back(mirrored(point));
     whole.punkty.insert(whole.punkty.end(), right.punkty.begin(), right.punkty.end());
@@ -88,18 +88,18 @@ Przekroj przekroj_pelny(std::string_view klasa, int pasy, const Ksztalt& ksztalt
     return whole;
 }
 
-Linia nawierzchnia_gorna(std::string_view klasa, int pasy, bool trudne, std::optional<double> przechylka) {
+Line nawierzchnia_gorna(std::string_view klasa, int pasy, bool trudne, std::optional<double> przechylka) {
     const double half = szer_jezdni(klasa, pasy, trudne) / 2;
-    const double drop = half * przechylka.value_or(klasaDrogi(klasa).spadek) / 100.0;
+    const double drop = half * przechylka.value_or(roadClassOf(klasa).spadek) / 100.0;
     if (przechylka) return {{-half, drop}, {half, -drop}};
     return {{-half, -drop}, {0, 0}, {half, -drop}};
 }
 
-std::vector<Pasmo> warstwy_konstrukcyjne(Punkty gorna, std::span<const Warstwa> warstwy) {
-    std::vector<Pasmo> bands;
+std::vector<PavementBand> warstwy_konstrukcyjne(Points gorna, std::span<const PavementLayer> warstwy) {
+    std::vector<PavementBand> bands;
     double depth = 0;
     for (const auto& [name, thickness] : layersOr(warstwy)) {
-        Linia ring;
+        Line ring;
         for (const auto point : gorna) ring.push_back({point.x, point.y - depth});
         for (const auto point : gorna | std::views::reverse) ring.push_back({point.x, point.y - (depth + thickness)});
         if (!ring.empty()) ring.push_back(ring.front());
@@ -109,7 +109,7 @@ std::vector<Pasmo> warstwy_konstrukcyjne(Punkty gorna, std::span<const Warstwa> 
     return bands;
 }
 
-double grubosc_nawierzchni(std::span<const Warstwa> warstwy) {
+double grubosc_nawierzchni(std::span<const PavementLayer> warstwy) {
     double sum = 0;
     for (const auto& layer : layersOr(warstwy)) sum += layer.grubosc;
     return sum;

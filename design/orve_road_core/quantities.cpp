@@ -8,8 +8,8 @@ namespace orve_road_core {
 
 using support::fill;
 
-double pole_ziemne(Punkty punkty, Kierunek kierunek, double H) {
-    const double ground = kierunek == Kierunek::nasyp ? -H : H;
+double pole_ziemne(Points punkty, Earthwork kierunek, double H) {
+    const double ground = kierunek == Earthwork::kEmbankment ? -H : H;
     double area = 0;
     for (std::size_t i = 1; i < punkty.size(); ++i) {
         const auto a = punkty[i - 1], b = punkty[i];
@@ -18,19 +18,19 @@ double pole_ziemne(Punkty punkty, Kierunek kierunek, double H) {
     return std::abs(area);
 }
 
-std::vector<Pozycja> pozycje_przedmiaru(std::string_view klasa, int pasy, const Zakres& zakres) {
-    const double length = std::max(zakres.dlugosc, 0.0), width = szer_jezdni(klasa, pasy, zakres.trudne);
-    std::vector<Pozycja> items;
-    for (const auto& [name, thickness] : layersOr(zakres.warstwy)) {
+std::vector<QuantityItem> pozycje_przedmiaru(std::string_view klasa, int pasy, const QuantityScope& scope) {
+    const double length = std::max(scope.dlugosc, 0.0), width = szer_jezdni(klasa, pasy, scope.trudne);
+    std::vector<QuantityItem> items;
+    for (const auto& [name, thickness] : layersOr(scope.warstwy)) {
         const double volume = width * thickness;
         items.push_back({fill("Nawierzchnia: %s (gr. %.0f cm)", name, thickness * 100), "m3", volume, volume * length});
     }
-    if (!zakres.punkty.empty()) {
-        const double volume = pole_ziemne(zakres.punkty, zakres.kierunek, zakres.H);
-        const auto* const kind = zakres.kierunek == Kierunek::nasyp ? "nasyp" : "wykop";
+    if (!scope.punkty.empty()) {
+        const double volume = pole_ziemne(scope.punkty, scope.kierunek, scope.H);
+        const auto* const kind = scope.kierunek == Earthwork::kEmbankment ? "nasyp" : "wykop";
         items.push_back({fill("Roboty ziemne — %s", kind), "m3", volume, volume * length});
     }
-    if (const auto& culvert = zakres.przepust) {
+    if (const auto& culvert = scope.przepust) {
         if (culvert->dlugosc_przep != 0)
             items.push_back({fill("Przepust %s — dlugosc", culvert->typ), "m", {}, culvert->dlugosc_przep});
         items.push_back({fill("Przepust %s (swiatlo %.2f m2)", culvert->typ, culvert->pole_swiatla), "szt", {}, 1.0});
@@ -38,7 +38,7 @@ std::vector<Pozycja> pozycje_przedmiaru(std::string_view klasa, int pasy, const 
     return items;
 }
 
-double przedmiar_suma(std::span<const Pozycja> pozycje, std::string_view jm) {
+double przedmiar_suma(std::span<const QuantityItem> pozycje, std::string_view jm) {
     double sum = 0;
     for (const auto& item : pozycje)
         if (item.jm == jm) sum += item.ilosc;

@@ -19,7 +19,7 @@ public:
     void near(std::optional<double> value, double expected, std::string_view what) {
         check(value && std::abs(*value - expected) < 1e-6, what, shown(value ? Value(*value) : Value()));
     }
-    void closed(const Linia& ring, std::string_view what) { check(ring.front() == ring.back(), what); }
+    void closed(const Line& ring, std::string_view what) { check(ring.front() == ring.back(), what); }
 };
 
 void checkSections(Test& test) {
@@ -54,17 +54,17 @@ void checkPavement(Test& test) {
     test.near(tilted.front().y - tilted.back().y, 0.05 * 7, "przechylka 5%% na W=7 -> roznica 0,35 m");
     const auto layers = warstwy_konstrukcyjne(tilted);
     test.check(layers.size() == 4, "4 warstwy konstrukcyjne", shown(layers.size()));
-    test.check(std::ranges::all_of(layers, [](const Pasmo& p) { return p.punkty.front() == p.punkty.back(); }),
+    test.check(std::ranges::all_of(layers, [](const PavementBand& p) { return p.punkty.front() == p.punkty.back(); }),
                "kazda warstwa = ring zamkniety");
     test.near(grubosc_nawierzchni(), 0.5, "grubosc nawierzchni = 0,50 m");
 }
 
 void checkEarthworks(Test& test) {
-    const Linia level{{-5, 0}, {5, 0}};
-    test.near(pole_ziemne(level, Kierunek::nasyp, 2), 20, "pole nasypu H=2 na szer.10 = 20 m2");
-    test.near(pole_ziemne(level, Kierunek::wykop, 2), 20, "pole wykopu H=2 na szer.10 = 20 m2");
+    const Line level{{-5, 0}, {5, 0}};
+    test.near(pole_ziemne(level, Earthwork::kEmbankment, 2), 20, "pole nasypu H=2 na szer.10 = 20 m2");
+    test.near(pole_ziemne(level, Earthwork::kCutting, 2), 20, "pole wykopu H=2 na szer.10 = 20 m2");
     const auto road = przekroj_pelny("G", 2, {.H_skarpy = 2, .z_poboczem = false}).punkty;
-    const double area = pole_ziemne(road, Kierunek::nasyp, 2);
+    const double area = pole_ziemne(road, Earthwork::kEmbankment, 2);
     test.check(area > 0, "pole nasypu przekroju G > 0", shown(area));
 }
 
@@ -88,16 +88,16 @@ void checkQuantities(Test& test) {
     const auto road = pozycje_przedmiaru("G", 2, {.dlugosc = 100});
     test.near(road[0].na_mb, 0.28, "przedmiar w.scieralna na_mb = 0,28");
     test.near(road[0].ilosc, 28, "przedmiar w.scieralna ilosc 100 m = 28 m3");
-    const auto volumes = std::ranges::count(road, "m3", &Pozycja::jm);
+    const auto volumes = std::ranges::count(road, "m3", &QuantityItem::jm);
     test.check(volumes == 4, "przedmiar 4 warstwy nawierzchni", shown(volumes));
-    const Linia level{{-5, 0}, {5, 0}};
+    const Line level{{-5, 0}, {5, 0}};
     const auto raised = pozycje_przedmiaru("G", 2, {.H = 2, .punkty = level, .dlugosc = 100});
     test.near(raised.back().ilosc, 2000, "przedmiar roboty ziemne 100 m = 2000 m3");
     test.near(przedmiar_suma(road, "m3"), 350, "przedmiar suma nawierzchni = 350 m3");
     auto pipe = przepust_rura(0, -2, 1);
     pipe.dlugosc_przep = 12;
     const auto crossed = pozycje_przedmiaru("G", 2, {.przepust = pipe});
-    test.check(std::ranges::count(crossed, "szt", &Pozycja::jm) > 0, "przedmiar przepust: pozycja [szt]");
+    test.check(std::ranges::count(crossed, "szt", &QuantityItem::jm) > 0, "przedmiar przepust: pozycja [szt]");
     test.near(przedmiar_suma(crossed, "m"), 12, "przedmiar przepust: dlugosc 12 m");
 }
 
@@ -105,10 +105,10 @@ void checkTerrain(Test& test) {
     std::vector<host::GcGePoint3d> plane;
     for (const double x : {0, 25, 50, 75, 100})
         for (const double y : {-10, 0, 10}) plane.push_back({x, y, 0.02 * x + 0.05 * y + 10});
-    const Linia axis{{0, 0}, {100, 0}};
+    const Line axis{{0, 0}, {100, 0}};
     const auto ground = teren_poprzeczny(orve_geo_core::delaunay(plane), axis, 50, 3);
     const auto at = [&](double away) {
-        const auto sample = std::ranges::find(ground.linia, away, &Teren::Probka::odsuniecie);
+        const auto sample = std::ranges::find(ground.linia, away, &GroundProfile::Sample::offset);
         return sample == ground.linia.end() ? std::nullopt : sample->z;
     };
     test.near(ground.km, 50, "teren: km przyciety do 50");

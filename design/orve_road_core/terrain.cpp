@@ -9,10 +9,10 @@ namespace orve_road_core {
 namespace {
 
 struct Axis {
-    Linia points;                  // no two neighbours alike
+    Line points;                   // no two neighbours alike
     std::vector<double> chainage;  // of each point
 
-    explicit Axis(Punkty given) {
+    explicit Axis(Points given) {
         std::ranges::unique_copy(given, std::back_inserter(points));
         chainage.push_back(0);
         for (std::size_t i = 1; i < points.size(); ++i)
@@ -22,7 +22,7 @@ struct Axis {
 
 }  // namespace
 
-Teren teren_poprzeczny(const orve_geo_core::Tin& tin, Punkty sciezka, double km, double polszer, double ds) {
+GroundProfile teren_poprzeczny(const orve_geo_core::Tin& tin, Points sciezka, double km, double polszer, double ds) {
     constexpr double kMostSamples = 1e6;
     if (!(ds > std::abs(polszer) / kMostSamples)) return {.blad = "ds musi byc > 0"};
     if (tin.punkty.size() < 3) return {.blad = "za malo punktow TIN (min 3)"};
@@ -30,7 +30,7 @@ Teren teren_poprzeczny(const orve_geo_core::Tin& tin, Punkty sciezka, double km,
     const Axis axis(sciezka);
     if (axis.points.size() < 2) return {.blad = "os zerowej dlugosci"};
 
-    Teren ground{.km = std::clamp(km, 0.0, axis.chainage.back()), .dlugosc_osi = axis.chainage.back()};
+    GroundProfile ground{.km = std::clamp(km, 0.0, axis.chainage.back()), .dlugosc_osi = axis.chainage.back()};
     // At a vertex the direction is that of the segment that ends there.
     const auto next = std::ranges::lower_bound(axis.chainage.begin() + 1, axis.chainage.end(), ground.km);
     const auto i = next - axis.chainage.begin();

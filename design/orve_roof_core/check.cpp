@@ -20,7 +20,7 @@ int liczba_wkleslych(const Outline& poly) {
     return count;
 }
 
-double do_obrysu(const Outline& poly, GcGePoint2d p) {
+double distanceToOutline(const Outline& poly, GcGePoint2d p) {
     double nearest = std::numeric_limits<double>::infinity();
     for (std::size_t i = 0; i < poly.size(); ++i)
         nearest = std::min(nearest, distance(p, poly[i], poly[(i + 1) % poly.size()]));
@@ -36,7 +36,7 @@ Validation waliduj_szkielet(const Outline& poly, const Segments& ridges, double 
     Validation result{.bad = {}, .reflex = liczba_wkleslych(p), .ok = true};
     for (const auto& [a, b] : ridges)
         for (const auto end : {a, b})
-            if (!isInside(end, p) && !(do_obrysu(p, end) <= tolerance))  // an end that is no number is bad, too
+            if (!isInside(end, p) && !(distanceToOutline(p, end) <= tolerance))  // an end that is no number is bad, too
                 result.bad.push_back({rounded(end.x, 3), rounded(end.y, 3)});
     result.ok = result.bad.empty();
     return result;

@@ -4,7 +4,7 @@
 
 namespace orve_roof_core {
 
-double do_obrysu(const Outline& poly, GcGePoint2d p);  // how far the outline's line is from p
+double distanceToOutline(const Outline& poly, GcGePoint2d p);  // how far the outline's line is from p
 
 // What does not depend on how the lines are cut into segments: where they end and branch, and their total length.
 // The places are brought back by (dx, dy), then by the factor.

@@ -10,11 +10,11 @@ namespace {
 // Where c-d crosses the line through a and b: 0 at a, 1 at b.
 std::optional<double> seg_przec_t(GcGePoint2d a, GcGePoint2d b, GcGePoint2d c, GcGePoint2d d) {
     const auto r = b - a, s = d - c, to = c - a;
-    const double rxs = cross(r, s);
-    if (std::abs(rxs) < 1e-12) return {};
-    const double u = cross(to, r) / rxs;
+    const double turn = cross(r, s);
+    if (std::abs(turn) < 1e-12) return {};
+    const double u = cross(to, r) / turn;
     if (u < -1e-9 || u > 1 + 1e-9) return {};
-    return cross(to, s) / rxs;
+    return cross(to, s) / turn;
 }
 
 Outline withoutRepeated(const Outline& poly) {

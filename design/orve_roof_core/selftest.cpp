@@ -27,15 +27,15 @@ Outline reversed(Outline poly) {
 Segments ridges(const Outline& poly) { return straight_skeleton(poly).ridges; }
 Value pair(GcGePoint2d p) { return Value::Tuple{{support::rounded(p.x, 3), support::rounded(p.y, 3)}}; }
 
-// With the outlines that it shares.
+// The self-test, with the outlines that its parts share.
 struct RoofTest : SelfTest {
     const Outline kw{{0, 0}, {10, 0}, {10, 10}, {0, 10}}, pr{{0, 0}, {10, 0}, {10, 4}, {0, 4}};
     const Outline L{{0, 0}, {10, 0}, {10, 4}, {4, 4}, {4, 10}, {0, 10}};
     const Outline plus{{2, 0}, {4, 0}, {4, 2}, {6, 2}, {6, 4}, {4, 4}, {4, 6}, {2, 6}, {2, 4}, {0, 4}, {0, 2}, {2, 2}};
     const Outline zetka{{0, 0}, {9, 0}, {9, 3}, {3, 3}, {3, 6}, {9, 6}, {9, 9}, {0, 9}};
-    const Outline trojkat{{0, 0}, {12, 0}, {0, 9}}, domek{{0, 0}, {8, 0}, {8, 6}, {4, 10}, {0, 6}};
-    const Outline grzebien{{0, 0}, {12, 0}, {12, 3}, {10, 3}, {10, 8}, {8, 8}, {8, 3},
-                           {6, 3}, {6, 8},  {4, 8},  {4, 3},  {2, 3},  {2, 8}, {0, 8}};
+    const Outline triangle{{0, 0}, {12, 0}, {0, 9}}, gable{{0, 0}, {8, 0}, {8, 6}, {4, 10}, {0, 6}};
+    const Outline comb{{0, 0}, {12, 0}, {12, 3}, {10, 3}, {10, 8}, {8, 8}, {8, 3},
+                       {6, 3}, {6, 8},  {4, 8},  {4, 3},  {2, 3},  {2, 8}, {0, 8}};
 
     void planes();
     void known();
@@ -112,7 +112,7 @@ void RoofTest::above(const Outline& outline, const Segments& rs, std::string_vie
     for (const auto& [a, b] : rs)
         for (const double t : {0.25, 0.5, 0.75}) {
             const auto sp = a + (b - a) * t;
-            check(isInside(sp, c) || do_obrysu(c, sp) <= 1e-6, fill(form, name..., pair(sp)));
+            check(isInside(sp, c) || distanceToOutline(c, sp) <= 1e-6, fill(form, name..., pair(sp)));
         }
 }
 
@@ -120,9 +120,9 @@ void RoofTest::invariants() {
     for (const auto& [name, P] : {Named{"kwadrat", kw},
                                   {"prostokat", pr},
                                   {"L", L},
-                                  {"trojkat", trojkat},
-                                  {"domek", domek},
-                                  {"grzebien", grzebien}}) {
+                                  {"trojkat", triangle},
+                                  {"domek", gable},
+                                  {"grzebien", comb}}) {
         const Segments rs = ridges(P);
         const Shape wzor = ksztalt_szkieletu(rs);
         check(!rs.empty(), fill("%s: szkielet niepusty", name));
@@ -165,7 +165,7 @@ void RoofTest::repeated() {
             above(P, rs, "%s (przebieg %d): grzbiet nad pustka w %s", name, run);
         }
     for (const auto& [name, P] :
-         {Named{"kwadrat", kw}, {"prostokat", pr}, {"L", L}, {"trojkat", trojkat}, {"domek", domek}}) {
+         {Named{"kwadrat", kw}, {"prostokat", pr}, {"L", L}, {"trojkat", triangle}, {"domek", gable}}) {
         std::set<Shape> wyniki;
         for (int run = 0; run < 5; ++run) wyniki.insert(ksztalt_szkieletu(ridges(P)));
         check(wyniki.size() == 1,
@@ -183,7 +183,7 @@ void RoofTest::refused() {
                                     {"trzy punkty pokrywajace sie", {{0, 0}, {0, 0}, {0, 0}}},
                                     {"trzy punkty wspolliniowe", {{0, 0}, {1, 0}, {2, 0}}}}) {
         const Skeleton r = straight_skeleton(wej);
-        settled(1);  // that it gives lines and a verdict
+        settled(1);  // that a skeleton has lines and a verdict
         check(r.ridges.empty(), fill("%s: bez wyjatku", opis));
         check(liczba_wkleslych(wej) == 0, fill("%s: liczba_wkleslych bez wyjatku", opis));
     }

@@ -7,8 +7,9 @@
 #include "outline.h"
 #include "support/format.h"
 
-// The outline shrinks: every edge moves inwards at unit speed, parallel to itself. Where two edges meet there is a
-// vertex, which runs along their bisector. The lines that the vertices draw are the ridges, hips and valleys.
+// The straight skeleton of the outline, found with a shrinking wavefront: every edge moves inwards at unit speed,
+// parallel to itself. Where two edges meet there is a vertex, which runs along their bisector. The lines that the
+// vertices draw are the ridges, hips and valleys.
 //
 // The vertices form rings. In an edge event an edge shrinks to nothing, and its two vertices become one. In a split
 // event an inner corner runs into an edge on the other side of its ring, and the ring falls into two. The events wait

@@ -71,7 +71,7 @@ Check balustrade(const StairsData& dane, const StairsData::Category& kat, std::o
 
 }  // namespace
 
-std::vector<Check> ocena_normy(const StairsData& dane, std::string_view kat_key, const Bieg& bieg) {
+std::vector<Check> ocena_normy(const StairsData& dane, std::string_view kat_key, const Flight& flight) {
     const auto& kat = dane.wt(kat_key);
     const auto& progi = dane.PROGI;
     const auto& par = dane.PARAGRAFY;
@@ -81,19 +81,19 @@ std::vector<Check> ocena_normy(const StairsData& dane, std::string_view kat_key,
             out.push_back(limited(dane.RYNEK, keys, isAtLeast(*length, limit), fmt(*length), fmt(limit), paragraf));
     };
 
-    if (bieg.h)
+    if (flight.h)
         out.push_back(limited(dane.RYNEK, {"schody.chk_h", "schody.msg_h", "schody.fix_h"},
-                              isAtMost(*bieg.h, kat.h_max), fmt(*bieg.h), fmt(kat.h_max), par.h));
-    least({"schody.chk_s", "schody.msg_s", "schody.fix_s"}, bieg.s, progi.s_min, par.s_prakt);
-    if (bieg.zewnetrzne && std::ranges::count(progi.s_zewn_kategorie, kat_key))
-        least({"schody.chk_s_zewn", "schody.msg_s_zewn", "schody.fix_s_zewn"}, bieg.s, progi.s_min_zewn_wielorodz,
+                              isAtMost(*flight.h, kat.h_max), fmt(*flight.h), fmt(kat.h_max), par.h));
+    least({"schody.chk_s", "schody.msg_s", "schody.fix_s"}, flight.s, progi.s_min, par.s_prakt);
+    if (flight.zewnetrzne && std::ranges::count(progi.s_zewn_kategorie, kat_key))
+        least({"schody.chk_s_zewn", "schody.msg_s_zewn", "schody.fix_s_zewn"}, flight.s, progi.s_min_zewn_wielorodz,
               par.s_zewn);
-    if (bieg.h && bieg.s) out.push_back(blondel(dane, *bieg.h, *bieg.s));
-    least({"schody.chk_szer", "schody.msg_szer", "schody.fix_szer"}, bieg.szer, kat.min_szer, par.szer);
-    least({"schody.chk_spocznik", "schody.msg_spocznik", "schody.fix_spocznik"}, bieg.spocznik, kat.min_spocz,
+    if (flight.h && flight.s) out.push_back(blondel(dane, *flight.h, *flight.s));
+    least({"schody.chk_szer", "schody.msg_szer", "schody.fix_szer"}, flight.szer, kat.min_szer, par.szer);
+    least({"schody.chk_spocznik", "schody.msg_spocznik", "schody.fix_spocznik"}, flight.spocznik, kat.min_spocz,
           par.spocznik);
-    if (bieg.n_bieg) out.push_back(risers(dane, kat, *bieg.n_bieg, bieg.zewnetrzne));
-    out.push_back(balustrade(dane, kat, bieg.balust_akt));
+    if (flight.n_bieg) out.push_back(risers(dane, kat, *flight.n_bieg, flight.zewnetrzne));
+    out.push_back(balustrade(dane, kat, flight.balust_akt));
     return out;
 }
 
@@ -104,9 +104,9 @@ double pochylnia_max_nach(const StairsData& dane, double wys_cm, bool wewn) {
     return wewn ? progi.prog3_nach_wewn : progi.prog3_nach_zewn;
 }
 
-std::vector<Check> ocena_pochylni(const StairsData& dane, const Pochylnia& pochylnia) {
+std::vector<Check> ocena_pochylni(const StairsData& dane, const Ramp& ramp) {
     constexpr double kNoLength = 999;  // the slope of a ramp without length
-    const auto& [wys, dlugosc, szer, wewn] = pochylnia;
+    const auto& [wys, dlugosc, szer, wewn] = ramp;
     const auto& par = dane.PARAGRAFY;
     const auto r = dane.RYNEK;
     const double nach = dlugosc > 1e-9 ? wys / dlugosc * 100 : kNoLength;

@@ -74,10 +74,10 @@ i Balustrada: wys. 110 cm; prześwit max 12 cm [§298]
     struct Case {
         const StairsData& dane;
         std::string_view kat_key;
-        Bieg bieg;
+        Flight flight;
         std::string_view line;  // one of those that come
     };
-    for (const auto& [dane, kat_key, bieg, line] : {
+    for (const auto& [dane, kat_key, flight, line] : {
              Case{stairs_PL, "jednorodzinny", {.h = 19.0000005}, "+ Wys. stopnia h: h=19 cm (max 19) [§68]\n"},
              {stairs_PL, "jednorodzinny", {.h = 19.00001}, "- Wys. stopnia h: h=19 cm (max 19) [§68]"},
              {stairs_PL, "jednorodzinny", {.h = 17.5, .s = 30.5}, "+ Blondel 2h+s: 2h+s=65.5 cm (norma 60..65)"},
@@ -89,7 +89,7 @@ i Balustrada: wys. 110 cm; prześwit max 12 cm [§298]
              {stairs_PL, "zdrowie", {.balust_akt = 105}, "- Balustrada: wys. 105 cm (min 110); prześwit max 12 cm"},
              {stairs_PL, "nieznany", {}, "i Balustrada: wys. 90 cm; prześwit nie regulowany [§298]\n"},
          })
-        EXPECT_TRUE(told(ocena_normy(dane, kat_key, bieg)).find(line) != std::string::npos) << line;
+        EXPECT_TRUE(told(ocena_normy(dane, kat_key, flight)).find(line) != std::string::npos) << line;
 }
 
 TEST(Stairs, RampsAreJudgedByTheirRise) {

@@ -35,15 +35,15 @@ double distance(Segment a, Segment b) {
 }
 
 struct Ring {
-    Slad points;
+    Trace points;
     double longest = 1e-6;  // no side is longer
 
-    explicit Ring(Slad closed) : points(std::move(closed)) {
+    explicit Ring(Trace closed) : points(std::move(closed)) {
         for (std::size_t i = 1; i < points.size(); ++i)
             longest = std::max(longest, distance(points[i - 1], points[i]) + 1e-6);
     }
 
-    // It may overlap itself, so that it must be counted how often it winds around the point.
+    // By the winding number, since the ring may overlap itself.
     bool covers(GcGePoint2d point) const {
         int turns = 0;
         for (std::size_t i = 1; i < points.size(); ++i) {
@@ -57,7 +57,7 @@ struct Ring {
 };
 
 struct Met {
-    Slad points = {};
+    Trace points = {};
     double least = std::numeric_limits<double>::infinity();  // distance of all that does not cross
 };
 
@@ -84,17 +84,18 @@ void meet(const Ring& ring, Line obstacle, Met& met) {
         met.points.push_back(obstacle[0]);
 }
 
-Kolizja verdict(const Met& met, double margin) {
+Clearance verdict(const Met& met, double margin) {
     if (!met.points.empty()) return {.kolizje = met.points, .min_odleg = 0, .ok = false};
     const double clearance = std::isinf(met.least) ? 0 : met.least;
     return {.kolizje = {}, .min_odleg = clearance, .ok = clearance >= margin};
 }
 
-// What a body takes while it moves from one station to the next: the convex outline around both places.
-Ring roomBetween(Slad corners, const Slad& next) {
+// What a body takes while it moves from one station to the next: the convex hull of both places, by Andrew's monotone
+// chain.
+Ring roomBetween(Trace corners, const Trace& next) {
     corners.insert(corners.end(), next.begin(), next.end());
     std::ranges::sort(corners, {}, [](GcGePoint2d p) { return std::pair(p.x, p.y); });
-    Slad outline;
+    Trace outline;
     const auto add = [&](GcGePoint2d corner, std::size_t fixed) {
         const auto turnsLeft = [&] { return cross(outline.back() - outline.end()[-2], corner - outline.back()) > 0; };
         while (outline.size() > fixed && !turnsLeft()) outline.pop_back();
@@ -111,7 +112,7 @@ struct Unit {
     std::vector<Ring> rooms = {};  // one from each station to the next
     double reach = 0;              // no room lies farther from the front axle
 
-    Unit(const Swept& s, Slad (&bodyAt)(const Swept&, std::size_t station)) {
+    Unit(const Swept& s, Trace (&bodyAt)(const Swept&, std::size_t station)) {
         for (std::size_t i = 1; i < s.front.size(); ++i) {
             rooms.push_back(roomBetween(bodyAt(s, i - 1), bodyAt(s, i)));
             for (const auto corner : rooms.back().points) reach = std::max(reach, distance(corner, s.front[i - 1]));
@@ -131,7 +132,7 @@ struct Unit {
     }
 };
 
-Slad firstUnit(const Swept& s, std::size_t station) {
+Trace firstUnit(const Swept& s, std::size_t station) {
     const auto& [fl, fr, rl, rr] = s.rogi;
     return {fl[station], fr[station], rr[station], rl[station]};
 }
@@ -140,10 +141,10 @@ Slad firstUnit(const Swept& s, std::size_t station) {
 
 double pole_wielokata(std::span<const GcGePoint2d> ring) { return std::abs(host::area(ring)); }
 
-Slad obwiednia_polygon(const Swept& s) {
+Trace obwiednia_polygon(const Swept& s) {
     // On a straight road both corners of a side reach equally far: then it is always the front one.
     constexpr double kRounding = 1e-6;
-    Slad ring, right;
+    Trace ring, right;
     for (std::size_t i = 0; i < s.front.size(); ++i) {
         const auto ahead = i + 1 < s.front.size() ? s.front[i + 1] - s.front[i] : s.front[i] - s.front[i - 1];
         const auto reach = [&](GcGePoint2d corner) { return dot(corner - s.front[i], leftOf(unit(ahead))); };
@@ -156,14 +157,14 @@ Slad obwiednia_polygon(const Swept& s) {
     return ring;
 }
 
-Kolizja kolizja(std::span<const GcGePoint2d> ring, std::span<const Slad> przeszkody, double margines) {
-    const Ring measured(Slad(ring.begin(), ring.end()));
+Clearance kolizja(std::span<const GcGePoint2d> ring, std::span<const Trace> przeszkody, double margines) {
+    const Ring measured(Trace(ring.begin(), ring.end()));
     Met met;
     for (const auto& obstacle : przeszkody) meet(measured, obstacle, met);
     return verdict(met, margines);
 }
 
-Kolizja collisionOfBodies(const Swept& s, std::span<const Slad> obstacles, double margin) {
+Clearance collisionOfBodies(const Swept& s, std::span<const Trace> obstacles, double margin) {
     std::vector units{Unit(s, firstUnit)};
     if (s.czlon) units.emplace_back(s, secondUnit);
     Met met;

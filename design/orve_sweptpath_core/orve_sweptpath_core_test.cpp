@@ -18,8 +18,8 @@ constexpr host::GcGeVector2d kGrid{7500000, 5600000};  // plans lie there, where
 constexpr double radians(double degrees) { return degrees * std::numbers::pi / 180; }
 
 // 30 m straight on, a quarter turn to the left, 30 m straight on.
-Slad bend(double radius) {
-    Slad path{{-30, 0}};
+Trace bend(double radius) {
+    Trace path{{-30, 0}};
     for (int degrees = 0; degrees <= 90; degrees += 2)
         path.push_back({radius * std::sin(radians(degrees)), radius * (1 - std::cos(radians(degrees)))});
     path.push_back({radius, radius + 30});
@@ -27,7 +27,7 @@ Slad bend(double radius) {
     return path;
 }
 
-Slad post(GcGePoint2d middle, double half) {
+Trace post(GcGePoint2d middle, double half) {
     const auto corner = [&](double x, double y) { return middle + kGrid + host::GcGeVector2d{x, y}; };
     return {corner(-half, -half), corner(half, -half), corner(half, half), corner(-half, half), corner(-half, -half)};
 }
@@ -40,10 +40,10 @@ TEST(SweptPath, PassesItsSelfTest) {
 
 TEST(SweptPath, AxlesFollowTheKnownFormulas) {
     constexpr double R = 30, kStep = 0.005;
-    Slad circle;
+    Trace circle;
     for (int i = 0; i <= 1200; ++i) circle.push_back({R * std::cos(radians(i / 4.0)), R * std::sin(radians(i / 4.0))});
     for (const auto& vehicle : POJAZDY) {
-        const auto [L2, hitch] = vehicle.czlon.value_or(Czlon{0, 0});
+        const auto [L2, hitch] = vehicle.czlon.value_or(SecondUnit{0, 0});
         const double lastAxle = std::sqrt(R * R - vehicle.L * vehicle.L + hitch * hitch - L2 * L2);
         EXPECT_NEAR(swept(vehicle, circle, kStep)->off_tracking, R - lastAxle, 0.002) << vehicle.nazwa;
     }
@@ -51,13 +51,13 @@ TEST(SweptPath, AxlesFollowTheKnownFormulas) {
     // It turns right on the spot, its rear axle 5 m to the left of the new road.
     auto vehicle = pojazd("PO osobowy");
     vehicle.L = 5;
-    const auto rear = swept(vehicle, Slad{{0, 1e-6}, {0, 0}, {20, 0}}, kStep)->rear.back();
+    const auto rear = swept(vehicle, Trace{{0, 1e-6}, {0, 0}, {20, 0}}, kStep)->rear.back();
     EXPECT_NEAR(rear.x, 20 - 5 * std::tanh(4), 0.001);
     EXPECT_NEAR(rear.y, 5 / std::cosh(4), 0.001);
 }
 
 TEST(SweptPath, AStraightRoadIsAsWideAsTheVehicle) {
-    Slad road;
+    Trace road;
     for (int i = 0; i <= 2000; ++i) road.push_back(GcGePoint2d{0.04 * i, 0.03 * i} + kGrid);
     for (const auto& vehicle : POJAZDY) {
         const auto s = *swept(vehicle, road);
@@ -88,21 +88,21 @@ TEST(SweptPath, EveryBodyKeepsClearOfObstacles) {
          }) {
         const std::vector obstacles{post(middle, half), post({500, 500}, half)};
         const auto report = raport_zgodnosci(*swept(pojazd(vehicle), bend(radius)), 0.25, obstacles);
-        EXPECT_EQ(report.linie.back(), told) << vehicle;
+        EXPECT_EQ(report.lines.back(), told) << vehicle;
     }
 }
 
 TEST(SweptPath, WhatLiesInsideIsNoClearance) {
-    const Slad square{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}}, inside{{4, 4}, {6, 6}};
+    const Trace square{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}}, inside{{4, 4}, {6, 6}};
     const auto found = kolizja(square, {&inside, 1}, 2);
-    EXPECT_EQ(found.kolizje, Slad{inside[0]});
+    EXPECT_EQ(found.kolizje, Trace{inside[0]});
     EXPECT_FALSE(found.ok);
 }
 
 TEST(SweptPath, TheReportJudgesTheWholeTurn) {
-    const std::vector<Slad> kerb{{GcGePoint2d{14, -5} + kGrid, GcGePoint2d{14, 50} + kGrid}};
+    const std::vector<Trace> kerb{{GcGePoint2d{14, -5} + kGrid, GcGePoint2d{14, 50} + kGrid}};
     const auto report = raport_zgodnosci(*swept(pojazd("PK smieciarka"), bend(12)), 0, kerb);
-    EXPECT_EQ(support::join(report.linie, "\n"),
+    EXPECT_EQ(support::join(report.lines, "\n"),
               "Pojazd: PK smieciarka\n"
               "Off-tracking (sciecie zakretu): 1.02 m\n"
               "Szer. pasa zajetosci ~ 3.57 m (nadwozie 2.55 + off 1.02)\n"
@@ -124,16 +124,16 @@ TEST(SweptPath, SilhouettesStandWhereTheVehicleIs) {
 }
 
 TEST(SweptPath, MarksFollowThePathAndStepsStayPossible) {
-    const Slad corner{{0, 0}, {10, 0}, {10, 0}, {10, 10}};
+    const Trace corner{{0, 0}, {10, 0}, {10, 0}, {10, 10}};
     const auto marks = pikietaz(corner, 5);
     ASSERT_EQ(marks.size(), 5);
     EXPECT_EQ(marks[2].kat, 0);  // on the vertex, where the first segment ends
-    EXPECT_EQ(marks[3].punkt, (GcGePoint2d{10, 5}));
+    EXPECT_EQ(marks[3].point, (GcGePoint2d{10, 5}));
     EXPECT_DOUBLE_EQ(marks[3].kat, radians(90));
 
     EXPECT_TRUE(pikietaz(corner, 1e-300).empty());
     EXPECT_LE(probkuj_sciezke(corner, 0).size(), 1'000'003);
-    EXPECT_FALSE(swept(POJAZDY[0], Slad{{1, 1}, {1, 1}}));
+    EXPECT_FALSE(swept(POJAZDY[0], Trace{{1, 1}, {1, 1}}));
 }
 
 }  // namespace

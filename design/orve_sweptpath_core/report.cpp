@@ -8,12 +8,12 @@ namespace orve_sweptpath_core {
 
 using support::fill;
 
-std::vector<Znacznik> pikietaz(std::span<const GcGePoint2d> punkty, double co_m) {
+std::vector<StationMark> pikietaz(std::span<const GcGePoint2d> punkty, double co_m) {
     constexpr double kTolerance = 1e-9, kMostMarks = 1e6;
     const double whole = dlugosc_sciezki(punkty);
     if (!(co_m > whole / kMostMarks)) return {};
 
-    std::vector<Znacznik> marks;
+    std::vector<StationMark> marks;
     double walked = 0, next = 0;
     for (std::size_t i = 1; i < punkty.size(); ++i) {
         const auto segment = punkty[i] - punkty[i - 1];
@@ -21,24 +21,24 @@ std::vector<Znacznik> pikietaz(std::span<const GcGePoint2d> punkty, double co_m)
         if (length < kTolerance) continue;
         for (; next <= std::min(walked + length, whole) + kTolerance; next += co_m) {
             const auto place = punkty[i - 1] + segment * ((next - walked) / length);
-            marks.push_back({.punkt = place, .pikieta = next, .kat = std::atan2(segment.y, segment.x)});
+            marks.push_back({.point = place, .chainage = next, .kat = std::atan2(segment.y, segment.x)});
         }
         walked += length;
     }
     return marks;
 }
 
-Raport raport_zgodnosci(const Swept& s, double margines, std::span<const Slad> przeszkody) {
+Report raport_zgodnosci(const Swept& s, double margines, std::span<const Trace> przeszkody) {
     const double taken = s.pojazd.szer + s.off_tracking;
     const auto ring = obwiednia_polygon(s);
-    Raport report{
+    Report report{
         .ok = true,
-        .linie = {
+        .lines = {
             fill("Pojazd: %s", s.pojazd.nazwa), fill("Off-tracking (sciecie zakretu): %.2f m", s.off_tracking),
             fill("Szer. pasa zajetosci ~ %.2f m (nadwozie %.2f + off %.2f)", taken, s.pojazd.szer, s.off_tracking)}};
     const auto tell = [&](bool ok, const std::string& line) {
         report.ok = report.ok && ok;
-        report.linie.push_back(line);
+        report.lines.push_back(line);
     };
     if (const auto corridor = szerokosc_korytarza(s.pojazd.nazwa)) {
         const double spare = *corridor - taken;

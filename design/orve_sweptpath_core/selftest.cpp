@@ -18,7 +18,7 @@ using support::Value;
 std::string pair(double a, double b) { return shown(Value::Tuple{{a, b}}); }
 
 // Once the trace has settled on its circle about the origin.
-double meanRadius(const Slad& trace) {
+double meanRadius(const Trace& trace) {
     const auto last = std::span(trace).last(std::min<std::size_t>(trace.size(), 40));
     double sum = 0;
     for (const auto point : last) sum += distance(point, {0, 0});
@@ -32,7 +32,7 @@ void trackVehicles(support::SelfTest& test, const Swept& straight) {
 
     const auto& lorry = pojazd("PP0 ciezarowy");
     constexpr double R = 30;
-    Slad circle;
+    Trace circle;
     for (int degrees = 0; degrees <= 270; degrees += 2) {
         const double angle = degrees * std::numbers::pi / 180;
         circle.push_back({R * std::cos(angle), R * std::sin(angle)});
@@ -70,8 +70,8 @@ void checkTables(support::SelfTest& test) {
 }
 
 void measureClearance(support::SelfTest& test) {
-    const Slad square{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}};
-    const auto met = [&](const Slad& obstacle, double margin) { return kolizja(square, {&obstacle, 1}, margin); };
+    const Trace square{{0, 0}, {10, 0}, {10, 10}, {0, 10}, {0, 0}};
+    const auto met = [&](const Trace& obstacle, double margin) { return kolizja(square, {&obstacle, 1}, margin); };
     const double area = pole_wielokata(square);
     test.check(std::abs(area - 100) < 1e-6, "pole_wielokata 10x10 = 100", shown(area));
     const auto hit = met({{5, -1}, {5, 5}}, 0), clear = met({{20, 0}, {20, 10}}, 2), near = met({{11, 0}, {11, 10}}, 2);
@@ -83,7 +83,7 @@ void measureClearance(support::SelfTest& test) {
 
 support::SelfTest selftest() {
     support::SelfTest test{.mark = " FAIL ", .passMark = "  OK  "};
-    const auto straight = *swept(pojazd("PK smieciarka"), Slad{{0, 0}, {50, 0}}, 0.5);
+    const auto straight = *swept(pojazd("PK smieciarka"), Trace{{0, 0}, {50, 0}}, 0.5);
     trackVehicles(test, straight);
     checkTables(test);
     measureClearance(test);
@@ -93,11 +93,11 @@ support::SelfTest selftest() {
     const auto [low, high] = std::ranges::minmax(ring, {}, &GcGePoint2d::y);
     test.check(std::abs(high.y - low.y - 2.55) < 0.1, "obwiednia na prostej: szer. pasa ~ szer PK 2.55",
                shown(high.y - low.y));
-    const Slad road{{0, 0}, {100, 0}};
+    const Trace road{{0, 0}, {100, 0}};
     const auto marks = pikietaz(road, 25).size();
     test.check(marks == 5, "pikietaz co 25 m na 100 m -> 5 znacznikow", shown(marks));
     test.check(std::abs(dlugosc_sciezki(road) - 100) < 1e-6, "dlugosc_sciezki 100 m");
-    test.check(raport_zgodnosci(straight).linie.size() > 2, "raport_zgodnosci: linie + bool");
+    test.check(raport_zgodnosci(straight).lines.size() > 2, "raport_zgodnosci: linie + bool");
     return test;
 }
 

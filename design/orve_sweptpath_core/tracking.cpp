@@ -16,13 +16,13 @@ double possibleStep(std::span<const GcGePoint2d> path, double step) {
 }
 
 struct Pulled {
-    Slad axle;
+    Trace axle;
     std::vector<GcGeVector2d> heading;  // from the axle to the leading point
 };
 
 // An axle that a leading point pulls at a fixed distance (a tractrix): with each small step of the leading point the
 // axle moves straight towards it. It starts in line with the first step.
-Pulled pull(const Slad& leading, double distance) {
+Pulled pull(const Trace& leading, double distance) {
     Pulled pulled;
     auto axle = leading[0] + unit(leading[1] - leading[0]) * -distance;
     for (const auto point : leading) {
@@ -36,7 +36,7 @@ Pulled pull(const Slad& leading, double distance) {
 
 // Before the first station the vehicle came straight: its other axles still stand there.
 GcGePoint2d runUp(const Swept& s) {
-    const auto& [L2, hitch] = s.pojazd.czlon.value_or(Czlon{0, 0});
+    const auto& [L2, hitch] = s.pojazd.czlon.value_or(SecondUnit{0, 0});
     const double length = s.pojazd.L + std::max(hitch, 0.0) + L2;
     return s.front[0] + unit(s.front[1] - s.front[0]) * -length;
 }
@@ -78,10 +78,10 @@ double dlugosc_sciezki(std::span<const GcGePoint2d> punkty) {
     return length;
 }
 
-Slad probkuj_sciezke(std::span<const GcGePoint2d> punkty, double krok) {
+Trace probkuj_sciezke(std::span<const GcGePoint2d> punkty, double krok) {
     if (punkty.empty()) return {};
     krok = possibleStep(punkty, krok);
-    Slad dense{punkty[0]};
+    Trace dense{punkty[0]};
     for (std::size_t i = 1; i < punkty.size(); ++i) {
         const auto segment = punkty[i] - punkty[i - 1];
         const double length = std::sqrt(dot(segment, segment));
@@ -92,7 +92,7 @@ Slad probkuj_sciezke(std::span<const GcGePoint2d> punkty, double krok) {
     return dense;
 }
 
-Farthest farthestFromFront(const Swept& s, const Slad& trace) {
+Farthest farthestFromFront(const Swept& s, const Trace& trace) {
     const auto start = runUp(s);
     const std::size_t settled = static_cast<std::size_t>(2.0 * s.pojazd.L / s.krok) + 1;
     std::size_t nearest = 0;
@@ -104,7 +104,7 @@ Farthest farthestFromFront(const Swept& s, const Slad& trace) {
     return farthest;
 }
 
-std::optional<Swept> swept(const Pojazd& pojazd, std::span<const GcGePoint2d> sciezka, double krok) {
+std::optional<Swept> swept(const Vehicle& pojazd, std::span<const GcGePoint2d> sciezka, double krok) {
     if (!(krok > 0)) krok = std::max(pojazd.L / 10.0, 0.2);
     Swept s{.pojazd = pojazd, .krok = possibleStep(sciezka, krok)};
     s.front = probkuj_sciezke(sciezka, s.krok);
@@ -115,7 +115,7 @@ std::optional<Swept> swept(const Pojazd& pojazd, std::span<const GcGePoint2d> sc
     addCorners(s, first.heading);
     s.off_tracking = farthestFromFront(s, s.rear).distance;
     if (pojazd.czlon) {
-        Slad coupling;
+        Trace coupling;
         for (std::size_t i = 0; i < s.rear.size(); ++i)
             coupling.push_back(s.rear[i] + first.heading[i] * -pojazd.czlon->hitch);
         s.czlon = {.hitch = coupling, .rear2 = pull(coupling, pojazd.czlon->L2).axle};
@@ -124,7 +124,7 @@ std::optional<Swept> swept(const Pojazd& pojazd, std::span<const GcGePoint2d> sc
     return s;
 }
 
-Slad secondUnit(const Swept& s, std::size_t station) {
+Trace secondUnit(const Swept& s, std::size_t station) {
     if (!s.czlon) return {};
     const auto coupling = s.czlon->hitch[station], axle = s.czlon->rear2[station];
     const auto side = leftOf(unit(axle - coupling)) * (s.pojazd.szer / 2);

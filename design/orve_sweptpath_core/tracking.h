@@ -13,12 +13,12 @@ struct Farthest {
     double distance;
     std::size_t station;
 };
-Farthest farthestFromFront(const Swept&, const Slad& trace);
+Farthest farthestFromFront(const Swept&, const Trace& trace);
 
 // The second unit at a station, as a closed rectangle; empty when there is none.
-Slad secondUnit(const Swept&, std::size_t station);
+Trace secondUnit(const Swept&, std::size_t station);
 
 // Of all bodies, from each station to the next. An obstacle that is hit counts once.
-Kolizja collisionOfBodies(const Swept&, std::span<const Slad> obstacles, double margin);
+Clearance collisionOfBodies(const Swept&, std::span<const Trace> obstacles, double margin);
 
 }  // namespace orve_sweptpath_core

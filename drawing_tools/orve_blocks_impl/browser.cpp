@@ -22,49 +22,50 @@ using support::fill;
 namespace {
 
 // The references that are lit up in the drawing, for as long as the window is open.
-class Podswietlenie {
+class Highlight {
 public:
-    Podswietlenie() = default;
-    ~Podswietlenie() { orve_cad_core::podswietl_wprost(zapalone_, false); }
-    Podswietlenie(const Podswietlenie&) = delete;
-    Podswietlenie& operator=(const Podswietlenie&) = delete;
+    Highlight() = default;
+    ~Highlight() { orve_cad_core::podswietl_wprost(lit_, false); }
+    Highlight(const Highlight&) = delete;
+    Highlight& operator=(const Highlight&) = delete;
 
     void pokaz(Names enames) {
-        orve_cad_core::podswietl_wprost(zapalone_, false);
-        zapalone_.assign(enames.begin(), enames.end());
-        orve_cad_core::podswietl_wprost(zapalone_, true);
+        orve_cad_core::podswietl_wprost(lit_, false);
+        lit_.assign(enames.begin(), enames.end());
+        orve_cad_core::podswietl_wprost(lit_, true);
     }
-    Names zapalone() const { return zapalone_; }
+    Names zapalone() const { return lit_; }
 
 private:
-    std::vector<host::gds_name> zapalone_;
+    std::vector<host::gds_name> lit_;
 };
 
-class Okno {
+class BrowserWindow {
 public:
-    Okno(support::Window& okno, Stan& stan) : tk(okno), stan_(stan), odtwarzam_(stan.typ.has_value()) {
+    BrowserWindow(support::Window& window, BrowserState& state)
+        : tk(window), state_(state), isRestoring_(state.typ.has_value()) {
         tk("ttk::frame", ".f", "-padding", 10);
         tk("pack", ".f", "-fill", "both", "-expand", true);
-        wyszukiwanie();
-        lista();
-        opisy();
-        przyciski();
-        klawisze();
+        placeSearch();
+        placeList();
+        placeNotes();
+        placeButtons();
+        bindKeys();
         odswiez_liste();
         odtworz();
         tk("focus", ".");
     }
 
     void run() {
-        const bool dalej = tk.run();
-        if (skok_) return przejdz();
-        orve_cad_core::podswietl(podswietlenie_.zapalone());
-        if (dalej && !host::sendStringToExecute("_.ORVE_ZLICZ\n")) powiedz("bloki.msg_zlicz_recznie");
+        const bool goesOn = tk.run();
+        if (target_) return goToTarget();
+        orve_cad_core::podswietl(highlight_.zapalone());
+        if (goesOn && !host::sendStringToExecute("_.ORVE_ZLICZ\n")) powiedz("bloki.msg_zlicz_recznie");
     }
 
 private:
-    void wyszukiwanie() {
-        tk("set", "szukaj", stan_.szukaj);
+    void placeSearch() {
+        tk("set", "szukaj", state_.szukaj);
         tk("ttk::frame", ".f.gora");
         tk("ttk::label", ".f.gora.opis", "-text", T("bloki.szukaj"));
         tk("ttk::entry", ".f.gora.szukaj", "-textvariable", "szukaj", "-width", 28);
@@ -76,30 +77,30 @@ private:
         tk("trace", "add", "variable", "szukaj", "write", tk.on([this] { odswiez_liste(); }));
     }
 
-    void lista() {
+    void placeList() {
         tk("ttk::frame", ".f.srodek");
-        tk("ttk::treeview", kLista, "-columns", "n l", "-show", "headings", "-height", 14, "-selectmode", "browse",
+        tk("ttk::treeview", kList, "-columns", "n l", "-show", "headings", "-height", 14, "-selectmode", "browse",
            "-yscrollcommand", ".f.srodek.pasek set");
-        tk(kLista, "heading", "n", "-text", T("bloki.kol_nazwa"));
-        tk(kLista, "heading", "l", "-text", T("bloki.kol_liczba"));
-        tk(kLista, "column", "n", "-width", 300, "-anchor", "w");
-        tk(kLista, "column", "l", "-width", 70, "-anchor", "e");
-        tk("ttk::scrollbar", ".f.srodek.pasek", "-command", tk.list({kLista, "yview"}));
+        tk(kList, "heading", "n", "-text", T("bloki.kol_nazwa"));
+        tk(kList, "heading", "l", "-text", T("bloki.kol_liczba"));
+        tk(kList, "column", "n", "-width", 300, "-anchor", "w");
+        tk(kList, "column", "l", "-width", 70, "-anchor", "e");
+        tk("ttk::scrollbar", ".f.srodek.pasek", "-command", tk.list({kList, "yview"}));
         tk("pack", ".f.srodek", "-fill", "both", "-expand", true, "-pady", 8);
         tk("pack", ".f.srodek.pasek", "-side", "right", "-fill", "y");
-        tk("pack", kLista, "-side", "left", "-fill", "both", "-expand", true);
-        tk("bind", kLista, "<<TreeviewSelect>>", tk.on([this] { wybrano(); }));
-        tk("bind", kLista, "<Double-1>", tk.on([this] { wszystkie(); }));
+        tk("pack", kList, "-side", "left", "-fill", "both", "-expand", true);
+        tk("bind", kList, "<<TreeviewSelect>>", tk.on([this] { wybrano(); }));
+        tk("bind", kList, "<Double-1>", tk.on([this] { wszystkie(); }));
     }
 
-    void opisy() {
+    void placeNotes() {
         tk("ttk::label", ".f.stan", "-text", T("bloki.stan_start"), "-wraplength", 560);
         tk("ttk::label", ".f.hint", "-text", T("bloki.hint"), "-wraplength", 440, "-foreground", "#555555");
         tk("pack", ".f.stan", "-fill", "x");
         tk("pack", ".f.hint", "-fill", "x", "-pady", "4 0");
     }
 
-    void przyciski() {
+    void placeButtons() {
         tk("ttk::frame", ".f.dol");
         tk("pack", ".f.dol", "-fill", "x", "-pady", "8 0");
         const auto add = [&](const char* name, std::string_view text, const char* padx, std::function<void()> run) {
@@ -119,7 +120,7 @@ private:
 
     // An Escape that was still meant for the drawing does not close the window, and in the filter the arrows move in
     // its text.
-    void klawisze() {
+    void bindKeys() {
         const auto arrow = [this](int o) {
             return tk.on([this, o] {
                 if (tk("focus") != ".f.gora.szukaj") krok(o);
@@ -133,14 +134,14 @@ private:
     }
 
     void odswiez_liste() {
-        stan_.szukaj = tk("set", "szukaj");
-        const auto wanted = support::lower(support::trim(stan_.szukaj));
-        tk(kLista, "delete", tk(kLista, "children", ""));
+        state_.szukaj = tk("set", "szukaj");
+        const auto wanted = support::lower(support::trim(state_.szukaj));
+        tk(kList, "delete", tk(kList, "children", ""));
         std::size_t types = 0, references = 0;
-        for (std::size_t i = 0; i < stan_.dane.size(); ++i) {
-            const auto& [name, its] = stan_.dane[i];
+        for (std::size_t i = 0; i < state_.dane.size(); ++i) {
+            const auto& [name, its] = state_.dane[i];
             if (support::lower(name).find(wanted) == std::string::npos) continue;
-            tk(kLista, "insert", "", "end", "-id", i, "-values", tk.list({name, std::to_string(its.size())}));
+            tk(kList, "insert", "", "end", "-id", i, "-values", tk.list({name, std::to_string(its.size())}));
             ++types;
             references += its.size();
         }
@@ -149,81 +150,81 @@ private:
 
     // Chooses the block again from which a zoom led away, unless the filter hides it.
     void odtworz() {
-        if (!odtwarzam_) return;
-        odtwarzam_ = tk(kLista, "exists", *stan_.typ) == "1";
-        if (!odtwarzam_) {
-            stan_.typ.reset();
+        if (!isRestoring_) return;
+        isRestoring_ = tk(kList, "exists", *state_.typ) == "1";
+        if (!isRestoring_) {
+            state_.typ.reset();
             return;
         }
-        tk(kLista, "selection", "set", *stan_.typ);
-        tk(kLista, "see", *stan_.typ);
+        tk(kList, "selection", "set", *state_.typ);
+        tk(kList, "see", *state_.typ);
     }
 
     void wybrano() {
-        const auto row = support::readWhole(tk(kLista, "selection"));
+        const auto row = support::readWhole(tk(kList, "selection"));
         if (!row) return;  // the list was filled anew
-        if (!std::exchange(odtwarzam_, false)) stan_.idx.reset();
-        stan_.typ = static_cast<std::size_t>(*row);
-        podswietlenie_.pokaz(pokazane());
-        const auto& [name, all] = stan_.dane[*stan_.typ];
-        const auto opis = stan_.idx ? fill(T("bloki.stan_egzemplarz"), name, *stan_.idx + 1, all.size())
-                                    : fill(T("bloki.stan_typ"), name, all.size());
-        tk(".f.stan", "configure", "-text", opis + o_blokadzie());
+        if (!std::exchange(isRestoring_, false)) state_.idx.reset();
+        state_.typ = static_cast<std::size_t>(*row);
+        highlight_.pokaz(shownReferences());
+        const auto& [name, all] = state_.dane[*state_.typ];
+        const auto text = state_.idx ? fill(T("bloki.stan_egzemplarz"), name, *state_.idx + 1, all.size())
+                                     : fill(T("bloki.stan_typ"), name, all.size());
+        tk(".f.stan", "configure", "-text", text + lockNote());
     }
 
     // One reference of the chosen block, or all.
-    Names pokazane() const {
-        const Names all = stan_.dane[*stan_.typ].references;
-        return stan_.idx ? all.subspan(*stan_.idx, 1) : all;
+    Names shownReferences() const {
+        const Names all = state_.dane[*state_.typ].references;
+        return state_.idx ? all.subspan(*state_.idx, 1) : all;
     }
 
-    std::string o_blokadzie() const {
-        auto layers = orve_cad_core::warstwy_zablokowane(podswietlenie_.zapalone());
+    std::string lockNote() const {
+        auto layers = orve_cad_core::warstwy_zablokowane(highlight_.zapalone());
         if (layers.empty()) return {};
         if (layers.size() > 3) layers.resize(3);
         return "   " + fill(T("bloki.warstwa_zablokowana"), support::join(layers, ", "));
     }
 
     void krok(int o) {
-        if (!stan_.typ) return;
-        const auto last = stan_.dane[*stan_.typ].references.size() - 1;
+        if (!state_.typ) return;
+        const auto last = state_.dane[*state_.typ].references.size() - 1;
         if (o > 0)
-            stan_.idx = stan_.idx && *stan_.idx < last ? *stan_.idx + 1 : 0;
+            state_.idx = state_.idx && *state_.idx < last ? *state_.idx + 1 : 0;
         else
-            stan_.idx = stan_.idx && *stan_.idx > 0 ? *stan_.idx - 1 : last;
+            state_.idx = state_.idx && *state_.idx > 0 ? *state_.idx - 1 : last;
         skok();
     }
     void wszystkie() {
-        if (!stan_.typ) return;
-        stan_.idx.reset();
+        if (!state_.typ) return;
+        state_.idx.reset();
         skok();
     }
     void skok() {
-        skok_ = orve_cad_core::ramka_obiektow(pokazane());
-        if (skok_) return tk.accept();
-        podswietlenie_.pokaz(pokazane());  // without extents there is nothing to zoom to
+        target_ = orve_cad_core::ramka_obiektow(shownReferences());
+        if (target_) return tk.accept();
+        highlight_.pokaz(shownReferences());  // without extents there is nothing to zoom to
     }
-    void przejdz() {
-        host::thisRun<Stan>() = std::move(stan_);
-        if (!orve_cad_core::pokaz_obszar(*skok_) || !host::sendStringToExecute("ORVE_BLOKI_DALEJ\n"))
+    void goToTarget() {
+        host::thisRun<BrowserState>() = std::move(state_);
+        if (!orve_cad_core::pokaz_obszar(*target_) || !host::sendStringToExecute("ORVE_BLOKI_DALEJ\n"))
             powiedz("bloki.msg_blad", {"sendStringToExecute", "kolejka"});
     }
 
-    static constexpr const char* kLista = ".f.srodek.lista";
+    static constexpr const char* kList = ".f.srodek.lista";
 
     support::Window& tk;
-    Stan& stan_;
-    Podswietlenie podswietlenie_;
-    bool odtwarzam_;                           // until the selection that a zoom interrupted is shown again
-    std::optional<orve_cad_core::Area> skok_;  // where the view is to go
+    BrowserState& state_;
+    Highlight highlight_;
+    bool isRestoring_;                           // until the selection that a zoom interrupted is shown again
+    std::optional<orve_cad_core::Area> target_;  // where the view is to go
 };
 
 }  // namespace
 
-void przegladaj(Stan stan) {
+void browse(BrowserState state) {
     auto window = support::Window::open(T("bloki.tytul"));
     if (!window) throw support::NoDisplay();
-    Okno(*window, stan).run();
+    BrowserWindow(*window, state).run();
 }
 
 }  // namespace orve_blocks_impl

@@ -16,27 +16,27 @@ using orve_ui_core::powiedz;
 namespace {
 
 // The most frequent first, equal ones from A to Z.
-void uporzadkuj(std::vector<BlockUse>& dane) {
+void sortByUse(std::vector<BlockUse>& dane) {
     std::ranges::stable_sort(dane, {}, [](auto& use) { return support::lower(use.name); });
     std::ranges::stable_sort(dane, std::ranges::greater(), [](auto& use) { return use.references.size(); });
 }
 
 void bloki() {
-    host::thisRun<Stan>() = {};
+    host::thisRun<BrowserState>() = {};
     auto dane = orve_cad_core::wstawienia_blokow();
     if (dane.empty()) return powiedz("bloki.msg_brak");
     std::size_t references = 0;
     for (const auto& use : dane) references += use.references.size();
     powiedz("bloki.msg_znaleziono", {dane.size(), references});
-    uporzadkuj(dane);
-    przegladaj({.dane = std::move(dane)});
+    sortByUse(dane);
+    browse({.dane = std::move(dane)});
 }
 
 // Typed by the browser itself, after a zoom.
 void bloki_dalej() try {
-    auto stan = std::exchange(host::thisRun<Stan>(), {});
-    if (stan.dane.empty()) return powiedz("bloki.msg_brak");
-    przegladaj(std::move(stan));
+    auto state = std::exchange(host::thisRun<BrowserState>(), {});
+    if (state.dane.empty()) return powiedz("bloki.msg_brak");
+    browse(std::move(state));
 } catch (const std::exception& error) {
     powiedz("bloki.msg_blad", {support::kindOf(error), error.what()});
 }

@@ -11,13 +11,13 @@
 namespace orve_draworder_impl {
 
 // The window in which the whole order is arranged, saved and restored.
-support::Shown panel_menedzer(Warstwy& kolej);
+support::Shown panel_menedzer(Layers& kolej);
 
-struct Wybor {
+struct Choice {
     std::string warstwa;
-    Akcja akcja = Akcja::kNaWierzch;
+    Move akcja = Move::kToFront;
 };
 // One layer of the list: in a small window or, without one, on the command line. Nothing when the user gives up.
-std::optional<Wybor> panel(const Warstwy& warstwy);
+std::optional<Choice> panel(const Layers& warstwy);
 
 }  // namespace orve_draworder_impl

@@ -26,7 +26,7 @@ Open<GcDbBlockTableRecord> open_active_space() {
 }
 
 // One pass for all layers, since drawings are large.
-std::unordered_map<std::string, std::vector<GcDbObjectId>> zbierz_id(const GcDbBlockTableRecord& space) {
+std::unordered_map<std::string, std::vector<GcDbObjectId>> objectsByLayer(const GcDbBlockTableRecord& space) {
     std::unordered_map<std::string, std::vector<GcDbObjectId>> members;
     for (const auto& entity : space.entities()) members[entity->layer()].push_back(entity->objectId());
     return members;
@@ -51,36 +51,36 @@ Open<GcDbObject> sortents_table(GcDbBlockTableRecord& space) {
 
 }  // namespace
 
-Warstwy lista_warstw() {
+Layers lista_warstw() {
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
-    auto names = layers ? layers->names() : Warstwy();
+    auto names = layers ? layers->names() : Layers();
     sortuj(names);
     return names;
 }
 
-Wynik reorder_native(const std::string& warstwa, Akcja akcja) {
+Outcome reorder_native(const std::string& warstwa, Move akcja) {
     const auto space = open_active_space();
-    if (!space) return {.powod = "przestrzen"};
-    const auto ids = zbierz_id(*space)[warstwa];
-    if (ids.empty()) return {.powod = "brak"};
+    if (!space) return {.reason = "przestrzen"};
+    const auto ids = objectsByLayer(*space)[warstwa];
+    if (ids.empty()) return {.reason = "brak"};
     const auto opened = sortents_table(*space);
     auto table = as_klasa<GcDbSortentsTable>(*opened);
-    if (!table) return {.powod = "sortents"};
-    const auto status = akcja == Akcja::kNaWierzch ? table->moveToTop(ids) : table->moveToBottom(ids);
-    return {.ok = status == Gcad::eOk, .n = ids.size(), .powod = "status"};
+    if (!table) return {.reason = "sortents"};
+    const auto status = akcja == Move::kToFront ? table->moveToTop(ids) : table->moveToBottom(ids);
+    return {.ok = status == Gcad::eOk, .n = ids.size(), .reason = "status"};
 }
 
-Wynik apply_full_order(const Warstwy& kolej) {
+Outcome apply_full_order(const Layers& kolej) {
     const auto space = open_active_space();
-    if (!space) return {.powod = "przestrzen"};
+    if (!space) return {.reason = "przestrzen"};
     const auto opened = sortents_table(*space);
     auto table = as_klasa<GcDbSortentsTable>(*opened);
-    if (!table) return {.powod = "sortents"};
-    const auto members = zbierz_id(*space);
+    if (!table) return {.reason = "sortents"};
+    const auto members = objectsByLayer(*space);
     std::size_t moved = 0;
-    for (const auto& layer : kolej | std::views::reverse)  // each comes to lie above those before
+    for (const auto& layer : kolej | std::views::reverse)  // each layer comes to lie above those before it
         if (auto its = members.find(layer); its != members.end() && table->moveToTop(its->second) == Gcad::eOk) ++moved;
-    return {.ok = moved > 0, .n = moved, .powod = "sortents"};
+    return {.ok = moved > 0, .n = moved, .reason = "sortents"};
 }
 
 }  // namespace orve_draworder_impl

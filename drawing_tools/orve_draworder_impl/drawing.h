@@ -9,18 +9,18 @@
 // The order of drawing of the space that the user works in, a layout or model space.
 namespace orve_draworder_impl {
 
-Warstwy lista_warstw();  // of the drawing, A to Z
+Layers lista_warstw();  // of the drawing, A to Z
 
-enum class Akcja { kNaWierzch, kNaSpod };
+enum class Move { kToFront, kToBack };
 
-struct Wynik {
+struct Outcome {
     bool ok = false;
-    std::size_t n = 0;         // what was moved
-    std::string_view powod{};  // the step that decided: "przestrzen", "brak" (of objects), "sortents", "status"
+    std::size_t n = 0;          // what was moved
+    std::string_view reason{};  // the step that decided: "przestrzen", "brak" (of objects), "sortents", "status"
 };
 // Brings all objects of a layer in front of the others, or behind them; `n` counts the objects.
-Wynik reorder_native(const std::string& warstwa, Akcja);
+Outcome reorder_native(const std::string& warstwa, Move);
 // The first layer of the list comes to lie on top, the last one lowest; `n` counts the layers that have objects.
-Wynik apply_full_order(const Warstwy& kolej);
+Outcome apply_full_order(const Layers& kolej);
 
 }  // namespace orve_draworder_impl

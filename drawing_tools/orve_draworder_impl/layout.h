@@ -8,19 +8,19 @@
 // An order of layers is a list of their names: the first is drawn on top of all others.
 namespace orve_draworder_impl {
 
-using Warstwy = std::vector<std::string>;
+using Layers = std::vector<std::string>;
 
-void sortuj(Warstwy& kolej);  // A to Z, whatever the letter case
+void sortuj(Layers& kolej);  // A to Z, whatever the letter case
 
-struct Odtworzona {
-    Warstwy kolej;
+struct RestoredOrder {
+    Layers kolej;
     std::size_t pominiete = 0;  // saved layers that the drawing does not have
 };
 // The layers of the drawing in the saved order, and below them those that were not saved, in their present one.
-Odtworzona odtworz(const Warstwy& kolej, const Warstwy& zapisana);
+RestoredOrder odtworz(const Layers& kolej, const Layers& savedOrder);
 
 // An order in a file of its own, for other drawings. Both throw when that fails; the old file then stays as it was.
-void zapisz_uklad(const std::filesystem::path&, const Warstwy& kolej);
-Warstwy czytaj_uklad(const std::filesystem::path&);
+void writeLayout(const std::filesystem::path&, const Layers& kolej);
+Layers readLayout(const std::filesystem::path&);
 
 }  // namespace orve_draworder_impl

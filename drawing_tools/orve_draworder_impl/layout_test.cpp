@@ -9,18 +9,18 @@ namespace orve_draworder_impl {
 namespace {
 
 TEST(Layouts, AreSortedWhateverTheLetterCase) {
-    Warstwy kolej{"b", "A", "a", "C", "Ściany", "łazienka", "Zieleń"};
+    Layers kolej{"b", "A", "a", "C", "Ściany", "łazienka", "Zieleń"};
     sortuj(kolej);
-    EXPECT_EQ(kolej, (Warstwy{"A", "a", "b", "C", "Zieleń", "łazienka", "Ściany"}));
+    EXPECT_EQ(kolej, (Layers{"A", "a", "b", "C", "Zieleń", "łazienka", "Ściany"}));
 }
 
 TEST(Layouts, AreRestoredForTheLayersOfTheDrawing) {
-    const Warstwy drawing{"A", "B", "C"};
+    const Layers drawing{"A", "B", "C"};
     for (const auto& [saved, kolej, pominiete] :
-         std::vector<std::tuple<Warstwy, Warstwy, std::size_t>>{{{"C", "X", "A"}, {"C", "A", "B"}, 1},
-                                                                {{"B", "C", "A"}, {"B", "C", "A"}, 0},
-                                                                {{}, {"A", "B", "C"}, 0},
-                                                                {{"a", ""}, {"A", "B", "C"}, 2}}) {
+         std::vector<std::tuple<Layers, Layers, std::size_t>>{{{"C", "X", "A"}, {"C", "A", "B"}, 1},
+                                                              {{"B", "C", "A"}, {"B", "C", "A"}, 0},
+                                                              {{}, {"A", "B", "C"}, 0},
+                                                              {{"a", ""}, {"A", "B", "C"}, 2}}) {
         const auto restored = odtworz(drawing, saved);
         EXPECT_EQ(restored.kolej, kolej);
         EXPECT_EQ(restored.pominiete, pominiete);
@@ -30,20 +30,20 @@ TEST(Layouts, AreRestoredForTheLayersOfTheDrawing) {
 TEST(Layouts, AreKeptInFilesThatOtherProgramsCanRead) {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "układ.json";
-    zapisz_uklad(file, {"Ściany", "A \"1\""});
+    writeLayout(file, {"Ściany", "A \"1\""});
     EXPECT_EQ(support::readFile(file), "{\n  \"orve_draworder\": [\n    \"Ściany\",\n    \"A \\\"1\\\"\"\n  ]\n}");
-    EXPECT_EQ(czytaj_uklad(file), (Warstwy{"Ściany", "A \"1\""}));
+    EXPECT_EQ(readLayout(file), (Layers{"Ściany", "A \"1\""}));
 
     support::replaceFile(file, R"({"orve_draworder": ["A", 7, null], "autor": "JK"})");
-    EXPECT_EQ(czytaj_uklad(file), (Warstwy{"A", "", ""}));
+    EXPECT_EQ(readLayout(file), (Layers{"A", "", ""}));
     support::replaceFile(file, "{}");
-    EXPECT_EQ(czytaj_uklad(file), Warstwy());
+    EXPECT_EQ(readLayout(file), Layers());
     for (const auto* broken : {"[]", "{\"orve_draworder\": null}", "{\"orve_draworder\": \"A\"}", "A\nB\n", ""}) {
         support::replaceFile(file, broken);
-        EXPECT_THROW(czytaj_uklad(file), support::ValueError) << broken;
+        EXPECT_THROW(readLayout(file), support::ValueError) << broken;
     }
-    EXPECT_THROW(czytaj_uklad(folder.path() / "none"), support::OSError);
-    EXPECT_THROW(zapisz_uklad(folder.path() / "none" / "a.json", {}), support::OSError);
+    EXPECT_THROW(readLayout(folder.path() / "none"), support::OSError);
+    EXPECT_THROW(writeLayout(folder.path() / "none" / "a.json", {}), support::OSError);
 }
 
 }  // namespace

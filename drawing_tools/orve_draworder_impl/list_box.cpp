@@ -4,8 +4,8 @@
 
 namespace orve_draworder_impl {
 
-ListBox::ListBox(support::Window& okno, const std::string& frame, int width, std::size_t height)
-    : tk(okno), path_(frame + ".rows") {
+ListBox::ListBox(support::Window& window, const std::string& frame, int width, std::size_t height)
+    : tk(window), path_(frame + ".rows") {
     const auto bar = frame + ".bar";
     tk("ttk::frame", frame);
     tk("listbox", path_, "-width", width, "-height", height, "-exportselection", false, "-yscrollcommand",
@@ -16,7 +16,7 @@ ListBox::ListBox(support::Window& okno, const std::string& frame, int width, std
     tk("focus", path_);
 }
 
-void ListBox::show(const Warstwy& rows, std::size_t selected) {
+void ListBox::show(const Layers& rows, std::size_t selected) {
     tk(path_, "delete", 0, "end");
     for (const auto& row : rows) tk(path_, "insert", "end", row);
     if (rows.empty()) return;

@@ -12,8 +12,8 @@ namespace orve_draworder_impl {
 // A list in a window, in a frame with its scroll bar, which has the keys when the window opens.
 class ListBox {
 public:
-    ListBox(support::Window& okno, const std::string& frame, int width, std::size_t height);
-    void show(const Warstwy& rows, std::size_t selected);
+    ListBox(support::Window& window, const std::string& frame, int width, std::size_t height);
+    void show(const Layers& rows, std::size_t selected);
     std::optional<std::size_t> selected() const;
     const std::string& path() const { return path_; }
 

@@ -17,13 +17,13 @@ using support::fill;
 namespace {
 
 // The list, and what the buttons beside it do.
-class Menedzer {
+class Manager {
 public:
-    Menedzer(support::Window& okno, Warstwy& kolej)
-        : tk(okno), kolej_(kolej), lista_(okno, ".lista", 40, std::clamp<std::size_t>(kolej.size(), 6, 18)) {
+    Manager(support::Window& window, Layers& kolej)
+        : tk(window), order_(kolej), list_(window, ".lista", 40, std::clamp<std::size_t>(kolej.size(), 6, 18)) {
         tk("ttk::label", ".wskazowka", "-text", T("kol.hint_gora"));
         tk("grid", ".wskazowka", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", "12 4");
-        przyciski();
+        placeButtons();
         tk("grid", ".lista", ".przyciski_listy", "-sticky", "nsew", "-padx", "12 4");
         tk("grid", "configure", ".przyciski_listy", "-padx", "4 12");
         tk("grid", "columnconfigure", ".", 0, "-weight", 1);
@@ -33,87 +33,88 @@ public:
     }
 
 private:
-    void przyciski() {
+    void placeButtons() {
         tk("ttk::frame", ".przyciski_listy");
-        const auto add = [&](const char* name, const char* klucz, int below, void (Menedzer::*run)()) {
+        const auto add = [&](const char* name, const char* klucz, int below, void (Manager::*run)()) {
             const auto button = std::string(".przyciski_listy.") + name;
             tk("ttk::button", button, "-text", T(klucz), "-width", -14, "-command",
                tk.on([this, run] { (this->*run)(); }));
             tk("pack", button, "-fill", "x", "-pady", fill("0 %d", below));
         };
-        add("gora", "kol.btn_gora", 4, &Menedzer::gora);
-        add("dol", "kol.btn_dol", 10, &Menedzer::dol);
-        add("sortuj", "kol.btn_sortuj", 10, &Menedzer::sortuj);
-        add("zapisz", "kol.btn_zapisz", 4, &Menedzer::zapisz);
-        add("odtworz", "kol.btn_odtworz", 4, &Menedzer::odtworz);
+        add("gora", "kol.btn_gora", 4, &Manager::gora);
+        add("dol", "kol.btn_dol", 10, &Manager::dol);
+        add("sortuj", "kol.btn_sortuj", 10, &Manager::sortuj);
+        add("zapisz", "kol.btn_zapisz", 4, &Manager::zapisz);
+        add("odtworz", "kol.btn_odtworz", 4, &Manager::odtworz);
     }
 
     void przerysuj(std::size_t sel) {
-        Warstwy rows;
-        for (const auto& name : kolej_) rows.push_back(fill("%2d. %s", rows.size() + 1, name));
-        lista_.show(rows, sel);
+        Layers rows;
+        for (const auto& name : order_) rows.push_back(fill("%2d. %s", rows.size() + 1, name));
+        list_.show(rows, sel);
         tk(".podglad", "configure", "-text",
-           kolej_.empty() ? std::string(T("kol.podglad_brak")) : fill(T("kol.podglad_wierzch"), kolej_.front()));
+           order_.empty() ? std::string(T("kol.podglad_brak")) : fill(T("kol.podglad_wierzch"), order_.front()));
     }
 
     void gora() {
-        if (const auto i = lista_.selected(); i && *i > 0) zamien(*i, *i - 1);
+        if (const auto i = list_.selected(); i && *i > 0) swapRows(*i, *i - 1);
     }
     void dol() {
-        if (const auto i = lista_.selected(); i && *i + 1 < kolej_.size()) zamien(*i, *i + 1);
+        if (const auto i = list_.selected(); i && *i + 1 < order_.size()) swapRows(*i, *i + 1);
     }
-    void zamien(std::size_t i, std::size_t sel) {
-        std::swap(kolej_[i], kolej_[sel]);
+    void swapRows(std::size_t i, std::size_t sel) {
+        std::swap(order_[i], order_[sel]);
         przerysuj(sel);
     }
     void sortuj() {
-        const auto i = lista_.selected();
-        const auto biezaca = i ? kolej_[*i] : "";
-        orve_draworder_impl::sortuj(kolej_);
-        przerysuj(i ? std::ranges::find(kolej_, biezaca) - kolej_.begin() : 0);
+        const auto i = list_.selected();
+        const auto biezaca = i ? order_[*i] : "";
+        orve_draworder_impl::sortuj(order_);
+        przerysuj(i ? std::ranges::find(order_, biezaca) - order_.begin() : 0);
     }
 
     void zapisz() {
-        const auto plik = tk("tk_getSaveFile", "-title", T("kol.dialog_zapisz_title"), "-defaultextension", ".json",
-                             "-filetypes", tk.list({rodzaj("kol.filetype_uklad", ".json")}));
-        if (plik.empty()) return;
+        const auto file = tk("tk_getSaveFile", "-title", T("kol.dialog_zapisz_title"), "-defaultextension", ".json",
+                             "-filetypes", tk.list({fileType("kol.filetype_uklad", ".json")}));
+        if (file.empty()) return;
         try {
-            zapisz_uklad(plik, kolej_);
+            writeLayout(file, order_);
         } catch (const std::exception& error) {
-            return powiadom("error", fill(T("kol.nie_zapisano"), error.what()));
+            return notify("error", fill(T("kol.nie_zapisano"), error.what()));
         }
-        powiadom("info", fill(T("kol.zapisano"), kolej_.size()));
+        notify("info", fill(T("kol.zapisano"), order_.size()));
     }
     void odtworz() {
-        const auto plik = tk("tk_getOpenFile", "-title", T("kol.dialog_odtworz_title"), "-filetypes",
-                             tk.list({rodzaj("kol.filetype_uklad", ".json"), rodzaj("kol.filetype_wszystkie", "*")}));
-        if (plik.empty()) return;
-        Odtworzona odtworzona;
+        const auto file =
+            tk("tk_getOpenFile", "-title", T("kol.dialog_odtworz_title"), "-filetypes",
+               tk.list({fileType("kol.filetype_uklad", ".json"), fileType("kol.filetype_wszystkie", "*")}));
+        if (file.empty()) return;
+        RestoredOrder restored;
         try {
-            odtworzona = orve_draworder_impl::odtworz(kolej_, czytaj_uklad(plik));
+            restored = orve_draworder_impl::odtworz(order_, readLayout(file));
         } catch (const std::exception& error) {
-            return powiadom("error", fill(T("kol.nie_odczytano"), error.what()));
+            return notify("error", fill(T("kol.nie_odczytano"), error.what()));
         }
-        kolej_ = std::move(odtworzona.kolej);
+        order_ = std::move(restored.kolej);
         przerysuj(0);
-        if (odtworzona.pominiete > 0) powiadom("warning", fill(T("kol.odtworzono"), odtworzona.pominiete));
+        if (restored.pominiete > 0) notify("warning", fill(T("kol.odtworzono"), restored.pominiete));
     }
-    std::string rodzaj(const char* klucz, const char* pattern) { return tk.list({std::string(T(klucz)), pattern}); }
-    void powiadom(const char* icon, const std::string& tekst) {
+    std::string fileType(const char* klucz, const char* pattern) { return tk.list({std::string(T(klucz)), pattern}); }
+    void notify(const char* icon, const std::string& tekst) {
         tk("tk_messageBox", "-title", "ORVE", "-icon", icon, "-message", tekst);
     }
 
     support::Window& tk;
-    Warstwy& kolej_;
-    ListBox lista_;
+    Layers& order_;
+    ListBox list_;
 };
 
 }  // namespace
 
-support::Shown panel_menedzer(Warstwy& kolej) try {
+support::Shown panel_menedzer(Layers& kolej) try {
     auto window = support::Window::open(T("kol.tytul_menedzer"));
     if (!window) throw support::NoDisplay();
-    const Menedzer menedzer(*window, kolej);
+    const Manager manager(*window, kolej);
     return orve_cad_core::askOptions(*window, T("kol.btn_zastosuj"));
 } catch (const support::Error& error) {
     orve_ui_core::powiedz("kol.menedzer_brak_tkinter", {error.kind()});

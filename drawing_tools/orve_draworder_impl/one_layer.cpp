@@ -16,18 +16,18 @@ using orve_texts::T;
 
 namespace {
 
-std::optional<Wybor> okno(const Warstwy& warstwy) {
+std::optional<Choice> askInWindow(const Layers& warstwy) {
     auto window = support::Window::open(T("kol.tytul_panel"));
     if (!window) throw support::NoDisplay();
     auto& tk = *window;
     tk("ttk::label", ".wybierz", "-text", T("kol.wybierz_warstwe"), "-font", "TkHeadingFont");
     tk("grid", ".wybierz", "-sticky", "w", "-padx", 12, "-pady", "12 4");
 
-    Wybor wybor{warstwy.front()};
+    Choice choice{warstwy.front()};
     ListBox lista(tk, ".lista", 42, std::clamp<std::size_t>(warstwy.size(), 4, 14));
     lista.show(warstwy, 0);
     tk("bind", lista.path(), "<<ListboxSelect>>", tk.on([&] {
-        if (const auto row = lista.selected()) wybor.warstwa = warstwy[*row];
+        if (const auto row = lista.selected()) choice.warstwa = warstwy[*row];
     }));
     tk("grid", ".lista", "-sticky", "nsew", "-padx", 12);
 
@@ -39,11 +39,11 @@ std::optional<Wybor> okno(const Warstwy& warstwy) {
     tk("grid", ".akcja", "-sticky", "we", "-padx", 12, "-pady", "8 0");
 
     if (orve_cad_core::askOptions(tk, T("kol.zastosuj")) != support::Shown::kConfirmed) return {};
-    if (tk("set", "na_spod") == "1") wybor.akcja = Akcja::kNaSpod;
-    return wybor;
+    if (tk("set", "na_spod") == "1") choice.akcja = Move::kToBack;
+    return choice;
 }
 
-std::optional<Wybor> fallback(const Warstwy& warstwy) {
+std::optional<Choice> fallback(const Layers& warstwy) {
     const auto typed = host::gcedGetString(true, T("kol.prompt_nazwa_warstwy"));  // most names have blanks
     const auto name = support::trim(typed.value);
     if (!typed || name.empty()) return {};
@@ -57,14 +57,14 @@ std::optional<Wybor> fallback(const Warstwy& warstwy) {
     const auto answer = host::gcedGetString(false, support::fill(T("kol.prompt_akcja_tpl"), front, back, front));
     if (!answer) return {};
     const auto chosen = orve_texts::wybierz_kw(answer.value, {front, back}, {{1, {"=s", "spod", "nas"}}});
-    return Wybor{*layer, chosen == 1U ? Akcja::kNaSpod : Akcja::kNaWierzch};
+    return Choice{*layer, chosen == 1U ? Move::kToBack : Move::kToFront};
 }
 
 }  // namespace
 
-std::optional<Wybor> panel(const Warstwy& warstwy) {
+std::optional<Choice> panel(const Layers& warstwy) {
     try {
-        return okno(warstwy);
+        return askInWindow(warstwy);
     } catch (const support::Error& error) {
         orve_ui_core::powiedz("kol.panel_brak_tkinter", {error.kind()});
     }

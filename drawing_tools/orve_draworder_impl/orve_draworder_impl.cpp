@@ -17,32 +17,32 @@ namespace {
 
 constexpr std::string_view ORVE_VER = "2026-08-11";
 
-void zastosuj_prosty(const Wybor& wybor) {
-    const auto& [warstwa, akcja] = wybor;
-    const auto [ok, n, powod] = reorder_native(warstwa, akcja);
-    if (powod == "brak") return powiedz("kol.brak_obiektow", {warstwa});
-    if (!ok) return powiedz("kol.blad_nie_ustawiono", {powod});
-    const auto opis = orve_texts::T(akcja == Akcja::kNaWierzch ? "kol.opis_wierzch" : "kol.opis_spod");
+void zastosuj_prosty(const Choice& choice) {
+    const auto& [warstwa, akcja] = choice;
+    const auto [ok, n, reason] = reorder_native(warstwa, akcja);
+    if (reason == "brak") return powiedz("kol.brak_obiektow", {warstwa});
+    if (!ok) return powiedz("kol.blad_nie_ustawiono", {reason});
+    const auto opis = orve_texts::T(akcja == Move::kToFront ? "kol.opis_wierzch" : "kol.opis_spod");
     host::gcutPrintf(support::fill("\n=== ORVE_KOL v%s (pygcad sort-ents) ===", ORVE_VER));
     powiedz("kol.wynik_prosty", {warstwa, opis, n});
     powiedz("kol.gotowe_prosty");
 }
 
-void zastosuj(const Warstwy& kolej) {
-    const auto [ok, n, tryb] = apply_full_order(kolej);
-    if (!ok) return powiedz("kol.blad_ustawic", {tryb});
-    powiedz("kol.banner_menedzer", {ORVE_VER, tryb});
+void zastosuj(const Layers& kolej) {
+    const auto [ok, n, reason] = apply_full_order(kolej);
+    if (!ok) return powiedz("kol.blad_ustawic", {reason});
+    powiedz("kol.banner_menedzer", {ORVE_VER, reason});
     powiedz("kol.ustawiono", {kolej.size(), kolej.front()});
     powiedz("kol.jesli_nie_odswiezylo");
 }
 
 // The whole order in a window; without one, a single layer.
-void zapytaj_i_zastosuj(const Warstwy& warstwy) {
+void askAndApply(const Layers& warstwy) {
     auto kolej = warstwy;
     const auto shown = panel_menedzer(kolej);
     if (shown == support::Shown::kConfirmed) return zastosuj(kolej);
-    const auto wybor = shown == support::Shown::kNoDisplay ? panel(warstwy) : std::nullopt;
-    return wybor ? zastosuj_prosty(*wybor) : powiedz("kol.anulowano");
+    const auto choice = shown == support::Shown::kNoDisplay ? panel(warstwy) : std::nullopt;
+    return choice ? zastosuj_prosty(*choice) : powiedz("kol.anulowano");
 }
 
 void kolejnosc() try {
@@ -51,7 +51,7 @@ void kolejnosc() try {
         return powiedz("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
     const auto warstwy = lista_warstw();
     if (warstwy.empty()) return powiedz("kol.brak_warstw");
-    zapytaj_i_zastosuj(warstwy);
+    askAndApply(warstwy);
 } catch (const std::exception& error) {
     powiedz("kol.blad_ogolny", {support::kindOf(error), error.what()});
 }

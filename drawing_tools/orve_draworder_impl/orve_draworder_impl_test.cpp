@@ -38,15 +38,15 @@ TEST(DrawOrder, IsThatOfTheLayersInTheCurrentSpace) {
         EXPECT_EQ(fromBelow(), "CABCAB");
         EXPECT_EQ(apply_full_order({"0", "A", "B", "C"}).n, 3U);
         EXPECT_EQ(fromBelow(), "CCBBAA");
-        EXPECT_EQ(reorder_native("C", Akcja::kNaWierzch).n, 2U);
+        EXPECT_EQ(reorder_native("C", Move::kToFront).n, 2U);
         EXPECT_EQ(fromBelow(), "BBAACC");
-        EXPECT_TRUE(reorder_native("A", Akcja::kNaSpod).ok);
+        EXPECT_TRUE(reorder_native("A", Move::kToBack).ok);
         EXPECT_EQ(fromBelow(), "AABBCC");
 
         test::run("TILEMODE 0\n");  // a layout
-        EXPECT_EQ(reorder_native("A", Akcja::kNaWierzch).powod, "brak");
+        EXPECT_EQ(reorder_native("A", Move::kToFront).reason, "brak");
         test::run("LAYER Make C\nLINE 0,0 1,1\n\nLAYER Make A\nLINE 0,0 1,1\n\n");
-        EXPECT_TRUE(reorder_native("C", Akcja::kNaWierzch).ok);
+        EXPECT_TRUE(reorder_native("C", Move::kToFront).ok);
         EXPECT_EQ(fromBelow(), "AC");
         test::run("TILEMODE 1\n");
         EXPECT_EQ(fromBelow(), "AABBCC");
@@ -59,13 +59,13 @@ TEST(DrawOrder, StaysAsItWasWhenTheDrawingRefuses) {
     drawLayers();
     test::setBuild(260800);  // objects from files keep their base class
     test::treatAsOpened(true);
-    EXPECT_EQ(apply_full_order({"A", "B"}).powod, "sortents");
+    EXPECT_EQ(apply_full_order({"A", "B"}).reason, "sortents");
     test::treatAsOpened(false);
     EXPECT_FALSE(apply_full_order({"0"}).ok);
     test::fail("moveToTop", {.nth = 1});
-    EXPECT_EQ(reorder_native("A", Akcja::kNaWierzch).powod, "status");
+    EXPECT_EQ(reorder_native("A", Move::kToFront).reason, "status");
     test::lockDrawing(true);
-    EXPECT_EQ(apply_full_order({"A", "B"}).powod, "przestrzen");
+    EXPECT_EQ(apply_full_order({"A", "B"}).reason, "przestrzen");
     EXPECT_EQ(fromBelow(), "CABCAB");
     EXPECT_EQ(test::openObjects(), 0);
 }

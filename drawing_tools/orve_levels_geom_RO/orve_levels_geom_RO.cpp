@@ -23,13 +23,13 @@ void addFramed(Ops& ops, host::GcGePoint2d corner, double h, std::string_view wa
 }  // namespace
 
 Ops ops_symbol(std::string_view wariant, double h, std::string_view wartosc, bool) {
-    const bool rzut = wariant == "RzutWewn" || wariant == "RzutZewn";
-    const bool zewn = wariant == "PrzekrojZewn" || wariant == "RzutZewn";
-    const auto trojkat = triangle(h, Side::kAbove);
-    const auto& [tip, left, right] = trojkat;
-    Ops ops{outline(trojkat)};
-    if (!zewn) ops.emplace_back(Solid{{tip, right, {0, right.y}}});
-    if (rzut) {
+    const bool isOnPlan = wariant == "RzutWewn" || wariant == "RzutZewn";
+    const bool isOuter = wariant == "PrzekrojZewn" || wariant == "RzutZewn";
+    const auto corners = triangle(h, Side::kAbove);
+    const auto& [tip, left, right] = corners;
+    Ops ops{outline(corners)};
+    if (!isOuter) ops.emplace_back(Solid{{tip, right, {0, right.y}}});
+    if (isOnPlan) {
         addFramed(ops, right, h, wartosc);
     } else {
         ops.emplace_back(levelLine(h));

@@ -8,9 +8,9 @@ namespace orve_line_impl {
 
 namespace {
 
-double dodatnia(std::string_view s, double domyslna) {
+double positiveOr(std::string_view s, double otherwise) {
     const auto value = support::readTyped(s);
-    return value && *value > 0 ? *value : domyslna;
+    return value && *value > 0 ? *value : otherwise;
 }
 
 // With half a height of space on either side. In a drawing in metres the gap can be too small to be rounded.
@@ -21,7 +21,7 @@ double auto_przerwa(std::string_view txt, double skala) {
 }
 
 // On one line: a pasted text can hold several.
-std::string bez_sterujacych(std::string txt) {
+std::string withoutControlCharacters(std::string txt) {
     std::ranges::replace_if(
         txt, [](unsigned char c) { return c < ' ' || c == 0x7F; }, ' ');
     return std::string(support::trim(txt));
@@ -47,17 +47,17 @@ std::string san_nazwa(std::string_view s) {
     return name.empty() ? "ORVE_LINIA" : name;
 }
 
-std::optional<Parametry> parsuj(const Pola& pola) {
-    const auto txt = bez_sterujacych(pola.txt);
+std::optional<LinetypeSpec> parsuj(const Fields& fields) {
+    const auto txt = withoutControlCharacters(fields.txt);
     if (txt.empty()) return {};
-    const double skala = dodatnia(pola.skala, DEF_SKALA);
-    const double przerwa = dodatnia(pola.przerwa, DEF_PRZERWA);
-    return Parametry{.nazwa = san_nazwa(pola.nazwa),
-                     .txt = txt,
-                     .kreska = dodatnia(pola.kreska, DEF_KRESKA),
-                     .przerwa = przerwa > 0 ? przerwa : auto_przerwa(txt, skala),
-                     .skala = skala,
-                     .styl = std::string(support::trim(pola.styl))};
+    const double skala = positiveOr(fields.skala, DEF_SKALA);
+    const double przerwa = positiveOr(fields.przerwa, DEF_PRZERWA);
+    return LinetypeSpec{.nazwa = san_nazwa(fields.nazwa),
+                        .txt = txt,
+                        .kreska = positiveOr(fields.kreska, DEF_KRESKA),
+                        .przerwa = przerwa > 0 ? przerwa : auto_przerwa(txt, skala),
+                        .skala = skala,
+                        .styl = std::string(support::trim(fields.styl))};
 }
 
 }  // namespace orve_line_impl

@@ -21,60 +21,60 @@ using orve_ui_core::powiedz;
 
 namespace {
 
-struct Pole {
-    std::string Pola::*wartosc;
-    std::string_view okno, pytanie;  // keys of the catalogue
-    bool blanks = false;             // may stand in the answer
+struct Field {
+    std::string Fields::*value;
+    std::string_view label, question;  // keys of the catalogue
+    bool blanks = false;               // may stand in the answer
 };
-constexpr std::array<Pole, 6> kPola{{{&Pola::nazwa, "linia.pole_nazwa", "linia.cli_nazwa", true},
-                                     {&Pola::txt, "linia.pole_tekst", "linia.cli_tekst", true},
-                                     {&Pola::kreska, "linia.pole_kreska", "linia.cli_kreska"},
-                                     {&Pola::przerwa, "linia.pole_przerwa", "linia.cli_przerwa"},
-                                     {&Pola::skala, "linia.pole_skala", "linia.cli_skala"},
-                                     {&Pola::styl, "linia.pole_styl", "linia.cli_styl", true}}};
+constexpr std::array<Field, 6> kFields{{{&Fields::nazwa, "linia.pole_nazwa", "linia.cli_nazwa", true},
+                                        {&Fields::txt, "linia.pole_tekst", "linia.cli_tekst", true},
+                                        {&Fields::kreska, "linia.pole_kreska", "linia.cli_kreska"},
+                                        {&Fields::przerwa, "linia.pole_przerwa", "linia.cli_przerwa"},
+                                        {&Fields::skala, "linia.pole_skala", "linia.cli_skala"},
+                                        {&Fields::styl, "linia.pole_styl", "linia.cli_styl", true}}};
 
-bool okno(Pola& pola) {
+bool askInWindow(Fields& fields) {
     auto window = support::Window::open(T("linia.okno_tytul"));
     if (!window) throw support::NoDisplay();
     auto& tk = *window;
-    for (int row = 0; const auto& pole : kPola) {
+    for (int row = 0; const auto& field : kFields) {
         const auto label = ".pole" + std::to_string(row), entry = ".wartosc" + std::to_string(row);
-        tk("set", pole.okno, pola.*pole.wartosc);
-        tk("ttk::label", label, "-text", T(pole.okno));
-        tk("ttk::entry", entry, "-textvariable", pole.okno, "-width", 22);
+        tk("set", field.label, fields.*field.value);
+        tk("ttk::label", label, "-text", T(field.label));
+        tk("ttk::entry", entry, "-textvariable", field.label, "-width", 22);
         tk("grid", label, entry, "-sticky", "w", "-padx", 12, "-pady", 4);
         ++row;
     }
     tk("focus", ".wartosc0");
     tk(".wartosc0", "selection", "range", 0, "end");
     if (orve_cad_core::askOptions(tk, T("wspolne.utworz")) != support::Shown::kConfirmed) return false;
-    for (const auto& pole : kPola) pola.*pole.wartosc = tk("set", pole.okno);
+    for (const auto& field : kFields) fields.*field.value = tk("set", field.label);
     return true;
 }
 
-bool pytania(Pola& pola) {
-    for (const auto& pole : kPola) {
-        auto& value = pola.*pole.wartosc;
-        const auto answer = host::gcedGetString(pole.blanks, support::fill("\n%s <%s>: ", T(pole.pytanie), value));
-        if (!answer && pole.wartosc != &Pola::styl) return false;  // a style can be left open
+bool askOnCommandLine(Fields& fields) {
+    for (const auto& field : kFields) {
+        auto& value = fields.*field.value;
+        const auto answer = host::gcedGetString(field.blanks, support::fill("\n%s <%s>: ", T(field.question), value));
+        if (!answer && field.value != &Fields::styl) return false;  // a style can be left open
         if (!answer || !support::trim(answer.value).empty()) value = answer.value;
     }
     return true;
 }
 
-bool panel(Pola& pola) {
+bool panel(Fields& fields) {
     try {
-        return okno(pola);
+        return askInWindow(fields);
     } catch (const support::Error& error) {
         powiedz("linia.msg_panel_niedostepny", {error.kind()});
     }
-    return pytania(pola);
+    return askOnCommandLine(fields);
 }
 
 void linia() {
-    Pola pola;
-    if (!panel(pola)) return powiedz("linia.msg_anulowano");
-    const auto par = parsuj(pola);
+    Fields fields;
+    if (!panel(fields)) return powiedz("linia.msg_anulowano");
+    const auto par = parsuj(fields);
     if (!par) {
         powiedz("linia.msg_pusty_tekst");
         return powiedz("linia.msg_anulowano");

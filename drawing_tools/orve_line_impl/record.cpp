@@ -17,22 +17,22 @@ namespace {
 constexpr std::array<std::string_view, 8> STYLE_STANDARDOWE = {"standard", "iso",     "iso-25", "romans",
                                                                "txt",      "simplex", "gbcbig", "arial"};
 
-struct Styl {
+struct TextStyle {
     GcDbObjectId id;
     std::string nazwa;
 };
 // The preferred one, else the standard one, else any.
-std::optional<Styl> styl_tekstu(const std::string& preferowany) {
+std::optional<TextStyle> findTextStyle(const std::string& preferowany) {
     auto styles = gcdbWorkingDatabase()->getTextStyleTable(GcDb::kForRead);
     if (!styles) return {};
     auto names = styles->names();
     names.insert(names.begin(), {preferowany, "Standard"});
     for (const auto& name : names)
-        if (auto id = styles->getObjIdAt(name)) return Styl{*id, name};
+        if (auto id = styles->getObjIdAt(name)) return TextStyle{*id, name};
     return {};
 }
 
-void uprzedz(const std::string& wanted, const std::string& used) {
+void warnAboutStyle(const std::string& wanted, const std::string& used) {
     if (!wanted.empty() && !support::sameIgnoringCase(wanted, used))
         powiedz("linia.msg_styl_nie_istnieje", {wanted, used});
     if (std::ranges::count(STYLE_STANDARDOWE, support::lower(used)) == 0) powiedz("linia.msg_przenoscnosc", {used});
@@ -45,7 +45,7 @@ std::string unikalna_nazwa(const GcDbLinetypeTable& tab, const std::string& nazw
 }
 
 // A dash, then the text in the middle of a gap.
-std::array<Dash, 3> wzor(const Parametry& par, GcDbObjectId styl) {
+std::array<Dash, 3> dashesOf(const LinetypeSpec& par, GcDbObjectId styl) {
     const double margin = (par.przerwa - szer_tekstu(par.txt, par.skala)) / 2;
     const GcGeVector2d offset{std::max(margin, 0.0), -par.skala / 2};
     return {{{.length = par.kreska},
@@ -53,27 +53,27 @@ std::array<Dash, 3> wzor(const Parametry& par, GcDbObjectId styl) {
              {.length = -par.przerwa}}};
 }
 
-std::nullopt_t odmowa(std::string_view klucz) {
+std::nullopt_t refuse(std::string_view klucz) {
     powiedz(klucz);
     return std::nullopt;
 }
 
 }  // namespace
 
-std::optional<std::string> utworz_rodzaj(const Parametry& par) {
-    const auto styl = styl_tekstu(par.styl);
-    if (!styl) return odmowa("linia.msg_brak_stylu");
-    uprzedz(par.styl, styl->nazwa);
+std::optional<std::string> utworz_rodzaj(const LinetypeSpec& par) {
+    const auto styl = findTextStyle(par.styl);
+    if (!styl) return refuse("linia.msg_brak_stylu");
+    warnAboutStyle(par.styl, styl->nazwa);
     auto tab = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForWrite);
-    if (!tab) return odmowa("linia.msg_brak_tabeli");
+    if (!tab) return refuse("linia.msg_brak_tabeli");
 
     const auto nazwa = unikalna_nazwa(**tab, par.nazwa);
     const auto opis = "----" + par.txt + "----" + par.txt + "----";
     auto record = GcDbLinetypeTableRecord::make();
     record->setName(nazwa);
     record->setAsciiDescription(support::cut(opis, 47));  // as much as a file of linetypes holds
-    const auto set = record->setDashes(wzor(par, styl->id));
-    if (set != Gcad::eOk || tab->add(*record) != Gcad::eOk) return odmowa("linia.msg_nie_dodano");
+    const auto set = record->setDashes(dashesOf(par, styl->id));
+    if (set != Gcad::eOk || tab->add(*record) != Gcad::eOk) return refuse("linia.msg_nie_dodano");
     return nazwa;
 }
 

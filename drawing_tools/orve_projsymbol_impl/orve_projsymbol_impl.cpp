@@ -44,25 +44,25 @@ double askHeight() {
     return h > 0 ? h : orve_cad_core::textHeight();
 }
 
-void rysuj(host::GcGePoint3d at, double h, const std::string& metoda) {
-    const auto nazwa = "ORVE_RZUT_" + metoda + "_" + support::fixed(h, 4);
-    const auto block = orve_cad_core::zapewnij_blok(nazwa, symbol(h, metoda == "1"));
+void rysuj(host::GcGePoint3d at, double h, const std::string& method) {
+    const auto nazwa = "ORVE_RZUT_" + method + "_" + support::fixed(h, 4);
+    const auto block = orve_cad_core::zapewnij_blok(nazwa, symbol(h, method == "1"));
     if (!block) return powiedz("rzut.msg_blad_blok");
     const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
     if (!space) return powiedz("rzut.msg_blad_przestrzen");
     const auto reference = host::GcDbBlockReference::make({at.x, at.y, 0}, *block);
     const auto added = space.value->appendGcDbEntity(*reference);
     if (!added) return powiedz("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
-    powiedz("rzut.msg_ok", {metoda, h, 2 * h});
+    powiedz("rzut.msg_ok", {method, h, 2 * h});
 }
 
 void rzutowanie() {
-    const auto metoda = host::gcedGetKword("1 3", T("rzut.prompt_metoda"));
-    if (!metoda && metoda.status != host::RTNONE) return powiedz("rzut.msg_anulowano");
+    const auto method = host::gcedGetKword("1 3", T("rzut.prompt_metoda"));
+    if (!method && method.status != host::RTNONE) return powiedz("rzut.msg_anulowano");
     const double h = askHeight();
-    const auto punkt = host::gcedGetPoint(T("rzut.prompt_wskaz_punkt"));
-    if (!punkt) return powiedz("rzut.msg_anulowano");
-    rysuj(*punkt, h, metoda ? *metoda : "1");
+    const auto point = host::gcedGetPoint(T("rzut.prompt_wskaz_punkt"));
+    if (!point) return powiedz("rzut.msg_anulowano");
+    rysuj(*point, h, method ? *method : "1");
 }
 
 }  // namespace

@@ -21,14 +21,14 @@ using orve_ui_core::powiedz;
 namespace {
 
 // Whether material may be removed: in any way, it must be, it must not be.
-enum Typ : std::size_t { kDowolna, kObrobka, kBezObrobki };
-constexpr std::array<std::string_view, 3> kSlowa{"chrop.kw_dowolna", "chrop.kw_obrobka", "chrop.kw_bezobrobki"};
-constexpr std::array<std::string_view, 3> kNazwy{"chrop.typ_dowolna", "chrop.typ_obrobka", "chrop.typ_bezobrobki"};
+enum Removal : std::size_t { kAnyWay, kRequired, kForbidden };
+constexpr std::array<std::string_view, 3> kWords{"chrop.kw_dowolna", "chrop.kw_obrobka", "chrop.kw_bezobrobki"};
+constexpr std::array<std::string_view, 3> kNames{"chrop.typ_dowolna", "chrop.typ_obrobka", "chrop.typ_bezobrobki"};
 
-struct Znak {
+struct Mark {
     GcGePoint2d at;  // the tip
     double h;        // the height of the text, and the measure of all the rest
-    Typ typ;
+    Removal removal;
     std::string wartosc;
 
     double H1() const { return 1.4 * h; }  // the heights of the short and the long leg
@@ -38,45 +38,45 @@ struct Znak {
     GcGePoint2d right(double height) const { return {at.x + height / std::numbers::sqrt3, at.y + height}; }
 };
 
-std::vector<Op> symbol(const Znak& znak) {
-    const double H1 = znak.H1();
-    const auto top = znak.right(znak.H2());
-    std::vector<Op> ops{Line{znak.at, znak.left(H1)}, Line{znak.at, top}};
-    if (znak.typ == kObrobka) ops.emplace_back(Line{znak.left(H1), znak.right(H1)});
-    if (znak.typ == kBezObrobki) ops.emplace_back(Circle{{znak.at.x, znak.at.y + 2 * H1 / 3}, H1 / 3});
-    if (const auto characters = static_cast<double>(support::length(znak.wartosc)); characters > 0)
-        ops.emplace_back(Line{top, {top.x + (0.8 + 0.6 * characters) * znak.h, top.y}});
+std::vector<Op> symbol(const Mark& mark) {
+    const double H1 = mark.H1();
+    const auto top = mark.right(mark.H2());
+    std::vector<Op> ops{Line{mark.at, mark.left(H1)}, Line{mark.at, top}};
+    if (mark.removal == kRequired) ops.emplace_back(Line{mark.left(H1), mark.right(H1)});
+    if (mark.removal == kForbidden) ops.emplace_back(Circle{{mark.at.x, mark.at.y + 2 * H1 / 3}, H1 / 3});
+    if (const auto characters = static_cast<double>(support::length(mark.wartosc)); characters > 0)
+        ops.emplace_back(Line{top, {top.x + (0.8 + 0.6 * characters) * mark.h, top.y}});
     return ops;
 }
 
-host::Result<host::GcDbObjectId> wypisz(host::GcDbBlockTableRecord& space, const Znak& znak) {
-    const double above = znak.H1() + 0.35 * znak.h;
-    const double x = znak.right(above + znak.h).x + 0.4 * znak.h;  // clear of the long leg up to the top of the text
-    return orve_cad_core::addText(space, {x, znak.at.y + above, 0}, znak.wartosc, {.height = znak.h});
+host::Result<host::GcDbObjectId> writeValue(host::GcDbBlockTableRecord& space, const Mark& mark) {
+    const double above = mark.H1() + 0.35 * mark.h;
+    const double x = mark.right(above + mark.h).x + 0.4 * mark.h;  // clear of the long leg up to the top of the text
+    return orve_cad_core::addText(space, {x, mark.at.y + above, 0}, mark.wartosc, {.height = mark.h});
 }
 
-void rysuj(const Znak& znak) {
+void rysuj(const Mark& mark) {
     const auto space = orve_cad_core::otworz_model_space();
     if (!space) return powiedz("chrop.msg_blad_przestrzen");
     const auto refused = [](const host::Result<host::GcDbObjectId>& added) {
         if (!added) powiedz("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
         return !added;
     };
-    for (const auto& op : symbol(znak))
+    for (const auto& op : symbol(mark))
         if (refused(space->appendGcDbEntity(*orve_cad_core::ent_z_op(op)))) return;
-    if (!znak.wartosc.empty() && refused(wypisz(*space, znak))) return;
-    powiedz("chrop.msg_ok", {znak.h, znak.H1(), znak.H2(), T(kNazwy.at(znak.typ))});
+    if (!mark.wartosc.empty() && refused(writeValue(*space, mark))) return;
+    powiedz("chrop.msg_ok", {mark.h, mark.H1(), mark.H2(), T(kNames.at(mark.removal))});
 }
 
 void chropowatosc() {
-    const auto punkt = host::gcedGetPoint(T("chrop.prompt_wskaz_punkt"));
-    if (!punkt) return powiedz("chrop.msg_anulowano");
+    const auto point = host::gcedGetPoint(T("chrop.prompt_wskaz_punkt"));
+    if (!point) return powiedz("chrop.msg_anulowano");
     const auto wartosc = host::gcedGetString(true, T("chrop.prompt_wartosc")).value;
-    const auto typ = orve_ui_core::pytaj_kw("chrop.prompt_typ", kSlowa, kObrobka);
-    if (!typ) return powiedz("chrop.msg_anulowano");
-    rysuj({.at = {punkt.value.x, punkt.value.y},
+    const auto removal = orve_ui_core::pytaj_kw("chrop.prompt_typ", kWords, kRequired);
+    if (!removal) return powiedz("chrop.msg_anulowano");
+    rysuj({.at = {point.value.x, point.value.y},
            .h = orve_cad_core::textHeight(),
-           .typ = static_cast<Typ>(*typ),
+           .removal = static_cast<Removal>(*removal),
            .wartosc = std::string(support::trim(wartosc))});
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 static_assert(MARGINES_DOMYSLNY > 0);
 
-// Holds the answer fast: whoever changes it must decide what becomes of the title blocks.
+// Holds the empty answer fast: whoever changes that answer must decide what becomes of the title blocks.
 support::SelfTest selftest() {
     support::SelfTest test;
     test.settled(host::hostPresent() ? 3 : 4);

@@ -21,15 +21,15 @@ namespace {
 
 // In the order of the values that they stand for: as the window lists them, and as words on the command line.
 using Keys = std::array<std::string_view, 4>;
-constexpr Keys kJednostki = {"spadek.jed_procent", "spadek.jed_promil", "spadek.jed_stopnie", "spadek.jed_ukos"};
-constexpr Keys kTryby = {"spadek.tryb_reczny", "spadek.tryb_auto", "spadek.tryb_linia", "spadek.tryb_bazowa"};
-constexpr Keys kSlowaJednostek = {"spadek.kw_procent", "spadek.kw_promil", "spadek.kw_stopnie", "spadek.kw_ukos"};
-constexpr Keys kSlowaTrybow = {"spadek.kw_reczny", "spadek.kw_auto", "spadek.kw_zlinii", "spadek.kw_bazowa"};
+constexpr Keys kUnits = {"spadek.jed_procent", "spadek.jed_promil", "spadek.jed_stopnie", "spadek.jed_ukos"};
+constexpr Keys kModes = {"spadek.tryb_reczny", "spadek.tryb_auto", "spadek.tryb_linia", "spadek.tryb_bazowa"};
+constexpr Keys kUnitWords = {"spadek.kw_procent", "spadek.kw_promil", "spadek.kw_stopnie", "spadek.kw_ukos"};
+constexpr Keys kModeWords = {"spadek.kw_reczny", "spadek.kw_auto", "spadek.kw_zlinii", "spadek.kw_bazowa"};
 
 constexpr std::size_t placeOf(auto value) { return static_cast<std::size_t>(value); }
 
 // What was typed, when it is a number above zero.
-double dodatnia(std::string_view typed, double otherwise) {
+double positiveOr(std::string_view typed, double otherwise) {
     const double number = support::readTyped(typed).value_or(0);
     return number > 0 ? number : otherwise;
 }
@@ -50,7 +50,7 @@ void field(support::Window& tk, std::string_view name, std::string_view text) {
     tk("ttk::entry", name, "-textvariable", name, "-width", 10);
 }
 
-support::Shown okno(Opcje& opcje) {
+support::Shown askInWindow(Options& options) {
     auto window = support::Window::open(T("spadek.okno_tytul"));
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
@@ -61,9 +61,9 @@ support::Shown okno(Opcje& opcje) {
         tk("grid", "configure", opis, "-padx", "14 0");
         tk("grid", "configure", name, "-padx", "6 14");
     };
-    choice(tk, ".jed", kJednostki, placeOf(opcje.jed), 26);
+    choice(tk, ".jed", kUnits, placeOf(options.jed), 26);
     row(".jed", "spadek.lbl_jednostka", "12 2");
-    choice(tk, ".tryb", kTryby, placeOf(opcje.tryb), 34);
+    choice(tk, ".tryb", kModes, placeOf(options.tryb), 34);
     row(".tryb", "spadek.lbl_skad", "2");
     field(tk, ".h", "0");
     row(".h", "spadek.lbl_h", "2");
@@ -74,35 +74,36 @@ support::Shown okno(Opcje& opcje) {
     const auto shown = orve_cad_core::askOptions(tk, T("spadek.btn_dalej"));
     if (shown != support::Shown::kConfirmed) return shown;
 
-    opcje.jed = static_cast<Jednostka>(chosenIn(tk, ".jed", kJednostki));
-    opcje.tryb = static_cast<Tryb>(chosenIn(tk, ".tryb", kTryby));
-    opcje.h = dodatnia(tk("set", ".h"), opcje.h);
-    opcje.mpu = dodatnia(tk("set", ".mpu"), opcje.mpu);
+    options.jed = static_cast<Unit>(chosenIn(tk, ".jed", kUnits));
+    options.tryb = static_cast<Mode>(chosenIn(tk, ".tryb", kModes));
+    options.h = positiveOr(tk("set", ".h"), options.h);
+    options.mpu = positiveOr(tk("set", ".mpu"), options.mpu);
     return shown;
 }
 
-bool pytania(Opcje& opcje) {
-    const auto jed = orve_ui_core::pytaj_kw("spadek.prompt_jednostka", kSlowaJednostek, placeOf(opcje.jed));
+bool askOnCommandLine(Options& options) {
+    const auto jed = orve_ui_core::pytaj_kw("spadek.prompt_jednostka", kUnitWords, placeOf(options.jed));
     if (!jed) return false;
-    const auto tryb = orve_ui_core::pytaj_kw("spadek.prompt_wartosc_tryb", kSlowaTrybow, placeOf(opcje.tryb));
+    const auto tryb = orve_ui_core::pytaj_kw("spadek.prompt_wartosc_tryb", kModeWords, placeOf(options.tryb));
     if (!tryb) return false;
     const auto number = [](std::string_view question, double otherwise) {
-        return dodatnia(host::gcedGetString(true, T(question)).value, otherwise);
+        return positiveOr(host::gcedGetString(true, T(question)).value, otherwise);
     };
-    opcje.jed = static_cast<Jednostka>(*jed);
-    opcje.tryb = static_cast<Tryb>(*tryb);
-    opcje.h = number("spadek.prompt_h", opcje.h);
-    if (opcje.tryb == Tryb::kAuto) opcje.mpu = number("spadek.prompt_mpu", opcje.mpu);
+    options.jed = static_cast<Unit>(*jed);
+    options.tryb = static_cast<Mode>(*tryb);
+    options.h = number("spadek.prompt_h", options.h);
+    if (options.tryb == Mode::kFromHeights) options.mpu = number("spadek.prompt_mpu", options.mpu);
     return true;
 }
 
 }  // namespace
 
-std::optional<Opcje> panel() {
-    Opcje opcje{.h = orve_cad_core::textHeight()};
-    const auto shown = okno(opcje);
-    const bool answered = shown == support::Shown::kNoDisplay ? pytania(opcje) : shown == support::Shown::kConfirmed;
-    return answered ? std::optional(opcje) : std::nullopt;
+std::optional<Options> panel() {
+    Options options{.h = orve_cad_core::textHeight()};
+    const auto shown = askInWindow(options);
+    const bool answered =
+        shown == support::Shown::kNoDisplay ? askOnCommandLine(options) : shown == support::Shown::kConfirmed;
+    return answered ? std::optional(options) : std::nullopt;
 }
 
 }  // namespace orve_slope_impl

@@ -19,8 +19,8 @@ namespace {
 
 host::GcGePoint3d inSpace(GcGePoint2d point) { return {point.x, point.y}; }
 
-GcGeVector2d directionOf(const Spadek& spadek) {
-    return (spadek.dol - spadek.gora) * (1 / host::distance(spadek.gora, spadek.dol));
+GcGeVector2d directionOf(const Slope& slope) {
+    return (slope.dol - slope.gora) * (1 / host::distance(slope.gora, slope.dol));
 }
 
 // Finds points beside an arrow or a text: so many label heights forward and to the left.
@@ -40,36 +40,36 @@ GcGeVector2d readable(GcGeVector2d direction) {
     return turned ? direction * -1 : direction;
 }
 
-host::Result<host::GcDbObjectId> opisz(host::GcDbBlockTableRecord& space, const Spadek& spadek, double h,
-                                       std::string_view etykieta) {
-    const Frame beside{readable(directionOf(spadek)), h};
-    const auto middle = spadek.gora + (spadek.dol - spadek.gora) * 0.5;
+host::Result<host::GcDbObjectId> addLabel(host::GcDbBlockTableRecord& space, const Slope& slope, double h,
+                                          std::string_view etykieta) {
+    const Frame beside{readable(directionOf(slope)), h};
+    const auto middle = slope.gora + (slope.dol - slope.gora) * 0.5;
     const double width = 0.62 * static_cast<double>(support::length(etykieta));
     return orve_cad_core::addText(space, inSpace(beside(middle, -width / 2, 0.6)), etykieta,
                                   {.height = h, .rotation = std::atan2(beside.forward.y, beside.forward.x)});
 }
 
-host::Gcad::ErrorStatus grupuj(std::span<const host::GcDbObjectId> ids) {
-    auto grupy = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
-    if (!grupy) return grupy.status;
-    auto grupa = host::GcDbGroup::make("ORVE spadek", true);
-    const auto stored = grupy->setAt("*", *grupa);
-    return stored ? grupa->append(ids) : stored.status;
+host::Gcad::ErrorStatus group(std::span<const host::GcDbObjectId> ids) {
+    auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
+    if (!groups) return groups.status;
+    auto made = host::GcDbGroup::make("ORVE spadek", true);
+    const auto stored = groups->setAt("*", *made);
+    return stored ? made->append(ids) : stored.status;
 }
 
 }  // namespace
 
-std::optional<Konce> konce(host::gds_name en) try {
+std::optional<Ends> konce(host::gds_name en) try {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
-    return curve ? std::optional(Konce{curve->startPoint(), curve->endPoint()}) : std::nullopt;
+    return curve ? std::optional(Ends{curve->startPoint(), curve->endPoint()}) : std::nullopt;
 } catch (const std::exception& error) {
     orve_boot::slad("ORVE_SPADEK", "nie udalo sie odczytac koncow obiektu — spadku nie da sie policzyc", error);
     return {};
 }
 
-bool rysuj(host::GcDbBlockTableRecord& space, const Spadek& spadek, double h, std::string_view etykieta) {
+bool rysuj(host::GcDbBlockTableRecord& space, const Slope& slope, double h, std::string_view etykieta) {
     std::vector<host::GcDbObjectId> symbol;
     const auto keep = [&](const host::Result<host::GcDbObjectId>& added) {
         if (added) symbol.push_back(added.value);
@@ -77,38 +77,37 @@ bool rysuj(host::GcDbBlockTableRecord& space, const Spadek& spadek, double h, st
     const auto line = [&](GcGePoint2d from, GcGePoint2d to) {
         keep(space.appendGcDbEntity(*host::GcDbLine::make(inSpace(from), inSpace(to))));
     };
-    const auto& [ratio, gora, dol] = spadek;
-    const Frame beside{directionOf(spadek), h};
+    const auto& [ratio, gora, dol] = slope;
+    const Frame beside{directionOf(slope), h};
     line(gora, dol);
     keep(space.appendGcDbEntity(
         *host::GcDbSolid::make(inSpace(dol), inSpace(beside(dol, -2, 0.7)), inSpace(beside(dol, -2, -0.7)))));
     line(beside(gora, 0, 0.9), beside(gora, 0, -0.9));
-    keep(opisz(space, spadek, h, etykieta));
-    if (symbol.size() > 1)
-        orve_boot::attempt("ORVE_SPADEK", "nie zgrupowalem strzalki", [&] { return grupuj(symbol); });
+    keep(addLabel(space, slope, h, etykieta));
+    if (symbol.size() > 1) orve_boot::attempt("ORVE_SPADEK", "nie zgrupowalem strzalki", [&] { return group(symbol); });
     return !symbol.empty();
 }
 
-Podglad::Podglad(host::GcGePoint3d gora, double h)
-    : gora_(gora), h_(h), dol_{gora.x + 3 * h, gora.y}, strzalka_(nowa()) {
+ArrowPreview::ArrowPreview(host::GcGePoint3d gora, double h)
+    : high_(gora), h_(h), low_{gora.x + 3 * h, gora.y}, arrow_(nowa()) {
     setDispPrompt(orve_texts::T("spadek.jig_prompt"));
 }
 
-host::GcEdJig::DragStatus Podglad::sampler() {
+host::GcEdJig::DragStatus ArrowPreview::sampler() {
     host::GcGePoint3d point;
-    if (const auto status = acquirePoint(point, gora_); status != kNormal) return status;
-    if (std::abs(point.x - dol_.x) < 1e-9 && std::abs(point.y - dol_.y) < 1e-9) return kNoChange;
-    dol_ = point;
+    if (const auto status = acquirePoint(point, high_); status != kNormal) return status;
+    if (std::abs(point.x - low_.x) < 1e-9 && std::abs(point.y - low_.y) < 1e-9) return kNoChange;
+    low_ = point;
     return kNormal;
 }
 
-bool Podglad::update() {
-    strzalka_ = nowa();
+bool ArrowPreview::update() {
+    arrow_ = nowa();
     return true;
 }
 
-host::Open<host::GcDbPolyline> Podglad::nowa() const {
-    const GcGePoint2d from{gora_.x, gora_.y}, tip{dol_.x, dol_.y};
+host::Open<host::GcDbPolyline> ArrowPreview::nowa() const {
+    const GcGePoint2d from{high_.x, high_.y}, tip{low_.x, low_.y};
     const double length = host::distance(from, tip);
     const Frame beside{length > 1e-9 ? (tip - from) * (1 / length) : GcGeVector2d{1, 0}, h_};
     auto arrow = host::GcDbPolyline::make();

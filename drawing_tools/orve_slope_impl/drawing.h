@@ -10,30 +10,30 @@
 // What slopes have to do with the drawing.
 namespace orve_slope_impl {
 
-std::optional<Konce> konce(host::gds_name en);  // of any curve; nothing when it is none
+std::optional<Ends> konce(host::gds_name en);  // of any curve; nothing when it is none
 
 // An arrow with the label along it, which one click selects as a whole. `h` is the height of the label, and all else
 // grows with it. False: nothing was drawn.
-bool rysuj(host::GcDbBlockTableRecord& space, const Spadek&, double h, std::string_view etykieta);
+bool rysuj(host::GcDbBlockTableRecord& space, const Slope&, double h, std::string_view etykieta);
 
 // Lets the user pick the lower end of a slope, with an arrow that follows the pointer.
-class Podglad : public host::GcEdJig {
+class ArrowPreview : public host::GcEdJig {
 public:
-    Podglad(host::GcGePoint3d gora, double h);
-    host::GcGePoint3d wynik() const { return dol_; }
+    ArrowPreview(host::GcGePoint3d gora, double h);
+    host::GcGePoint3d wynik() const { return low_; }
 
 protected:
     DragStatus sampler() override;
     bool update() override;
-    host::GcDbEntity* entity() override { return &*strzalka_; }
+    host::GcDbEntity* entity() override { return &*arrow_; }
 
 private:
     host::Open<host::GcDbPolyline> nowa() const;
 
-    host::GcGePoint3d gora_;
+    host::GcGePoint3d high_;
     double h_;
-    host::GcGePoint3d dol_;
-    host::Open<host::GcDbPolyline> strzalka_;
+    host::GcGePoint3d low_;
+    host::Open<host::GcDbPolyline> arrow_;
 };
 
 }  // namespace orve_slope_impl

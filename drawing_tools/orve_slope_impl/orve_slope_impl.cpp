@@ -21,67 +21,67 @@ namespace {
 using orve_texts::T;
 using orve_ui_core::powiedz;
 
-bool wstaw(const Spadek& spadek, const Opcje& opcje) {
+bool insertArrow(const Slope& slope, const Options& options) {
     auto space = orve_cad_core::otworz_model_space();
-    if (space && rysuj(*space, spadek, opcje.h, fmt(spadek.ratio, opcje.jed))) return true;
+    if (space && rysuj(*space, slope, options.h, fmt(slope.ratio, options.jed))) return true;
     powiedz("spadek.msg_brak_ms");
     return false;
 }
 
 // Picked lines.
 
-struct Sposob {
-    std::function<std::optional<Spadek>(const Konce&)> zmierz;
-    std::function<std::string(double ratio)> odczyt;
-    std::string_view msg_brak, msg_odczyt, msg_gotowe;  // texts: no slope, the slope, how many there were
+struct Measuring {
+    std::function<std::optional<Slope>(const Ends&)> measure;
+    std::function<std::string(double ratio)> worded;
+    std::string_view noSlope, slopeTold, summary;  // texts: no slope, the slope, how many there were
 };
 
-void wskazuj_linie(const Opcje& opcje, const Sposob& sposob) {
+void pickLines(const Options& options, const Measuring& measuring) {
     int n = 0;
     while (const auto en = host::gcedEntSel(T("spadek.prompt_wskaz_linie"))) {
-        const auto linia = konce(*en);
-        const auto spadek = linia ? sposob.zmierz(*linia) : std::nullopt;
-        if (!spadek) {
-            powiedz(linia ? sposob.msg_brak : "spadek.msg_nie_odczyt_konce");
-        } else if (wstaw(*spadek, opcje)) {
-            powiedz(sposob.msg_odczyt, {sposob.odczyt(spadek->ratio)});
+        const auto line = konce(*en);
+        const auto slope = line ? measuring.measure(*line) : std::nullopt;
+        if (!slope) {
+            powiedz(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
+        } else if (insertArrow(*slope, options)) {
+            powiedz(measuring.slopeTold, {measuring.worded(slope->ratio)});
             ++n;
         }
     }
-    powiedz(sposob.msg_gotowe, {n});
+    powiedz(measuring.summary, {n});
 }
 
-void z_linii(const Opcje& opcje) {
-    wskazuj_linie(opcje, {.zmierz = spadek_z_koncow,
-                          .odczyt = [&](double ratio) { return fmt(ratio, opcje.jed); },
-                          .msg_brak = "spadek.msg_pionowa",
-                          .msg_odczyt = "spadek.msg_zlinii_ok",
-                          .msg_gotowe = "spadek.msg_gotowe_zlinii"});
+void fromLines(const Options& options) {
+    pickLines(options, {.measure = spadek_z_koncow,
+                        .worded = [&](double ratio) { return fmt(ratio, options.jed); },
+                        .noSlope = "spadek.msg_pionowa",
+                        .slopeTold = "spadek.msg_zlinii_ok",
+                        .summary = "spadek.msg_gotowe_zlinii"});
 }
 
-void z_bazowej(const Opcje& opcje) {
+void againstBaseLine(const Options& options) {
     const auto en = host::gcedEntSel(T("spadek.prompt_wskaz_bazowa"));
     if (!en) return powiedz("spadek.msg_anul_bazowa");
-    const auto bazowa = konce(*en);
-    if (!bazowa) return powiedz("spadek.msg_nie_odczyt_bazowa");
-    if (std::hypot(bazowa->b.x - bazowa->a.x, bazowa->b.y - bazowa->a.y) < kNajkrotsza)
+    const auto base = konce(*en);
+    if (!base) return powiedz("spadek.msg_nie_odczyt_bazowa");
+    if (std::hypot(base->b.x - base->a.x, base->b.y - base->a.y) < kShortest)
         return powiedz("spadek.msg_bazowa_zdegen");
     powiedz("spadek.msg_bazowa_ustawiona");
-    wskazuj_linie(opcje, {.zmierz = [&](const Konce& linia) { return spadek_wzgl_bazowej(*bazowa, linia); },
-                          .odczyt = fmt_wszystkie,
-                          .msg_brak = "spadek.msg_prostopadla",
-                          .msg_odczyt = "spadek.msg_odczyt_bazowa",
-                          .msg_gotowe = "spadek.msg_gotowe_bazowej"});
+    pickLines(options, {.measure = [&](const Ends& line) { return spadek_wzgl_bazowej(*base, line); },
+                        .worded = fmt_wszystkie,
+                        .noSlope = "spadek.msg_prostopadla",
+                        .slopeTold = "spadek.msg_odczyt_bazowa",
+                        .summary = "spadek.msg_gotowe_bazowej"});
 }
 
 // Picked points.
 
-std::optional<host::GcGePoint3d> wskaz_dol(host::GcGePoint3d gora, double h) {
+std::optional<host::GcGePoint3d> pickLowerEnd(host::GcGePoint3d gora, double h) {
     try {
-        Podglad podglad(gora, h);
-        const auto status = podglad.drag();
-        if (status == Podglad::kNormal) return podglad.wynik();
-        if (status == Podglad::kCancel || status == Podglad::kNull) return {};
+        ArrowPreview preview(gora, h);
+        const auto status = preview.drag();
+        if (status == ArrowPreview::kNormal) return preview.wynik();
+        if (status == ArrowPreview::kCancel || status == ArrowPreview::kNull) return {};
     } catch (const std::exception& error) {
         powiedz("spadek.msg_jig_niedostepny", {support::kindOf(error)});
     }
@@ -89,59 +89,59 @@ std::optional<host::GcGePoint3d> wskaz_dol(host::GcGePoint3d gora, double h) {
     return dol ? std::optional(*dol) : std::nullopt;
 }
 
-std::optional<double> policz_spadek(double length, const Opcje& opcje) {
-    const double run_m = length * opcje.mpu;
-    powiedz("spadek.msg_dlugosc_pozioma", {run_m, length, opcje.mpu});
+std::optional<double> slopeFromHeights(double length, const Options& options) {
+    const double run_m = length * options.mpu;
+    powiedz("spadek.msg_dlugosc_pozioma", {run_m, length, options.mpu});
     const auto typed = host::gcedGetString(true, T("spadek.prompt_dh")).value;
     const double dH = std::abs(support::readTyped(typed).value_or(0));
     if (run_m <= 1e-9 || dH == 0) {
         powiedz("spadek.msg_pominieto_dh");
         return {};
     }
-    powiedz("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, opcje.jed)});
+    powiedz("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, options.jed)});
     return dH / run_m;
 }
 
 // Enter and Escape take the last one again.
-std::optional<double> zapytaj_o_spadek(Jednostka jed, std::optional<double>& ostatnia) {
-    const auto domyslny = ostatnia ? support::fill(" <%s>", fmt(*ostatnia, jed)) : "";
-    const auto typed = host::gcedGetString(true, support::fill(T("spadek.prompt_wartosc"), znak(jed), domyslny)).value;
-    if (support::trim(typed).empty()) return ostatnia;
+std::optional<double> askSlope(Unit jed, std::optional<double>& last) {
+    const auto offered = last ? support::fill(" <%s>", fmt(*last, jed)) : "";
+    const auto typed = host::gcedGetString(true, support::fill(T("spadek.prompt_wartosc"), signOf(jed), offered)).value;
+    if (support::trim(typed).empty()) return last;
     const auto ratio = parse_ratio(typed, jed);
     if (!ratio)
         powiedz("spadek.msg_nie_rozumiem");
     else
-        ostatnia = ratio;
+        last = ratio;
     return ratio;
 }
 
-void z_punktow(const Opcje& opcje) {
-    std::optional<double> ostatnia;
+void betweenPoints(const Options& options) {
+    std::optional<double> last;
     int n = 0;
     while (const auto gora = host::gcedGetPoint(T("spadek.prompt_gora"))) {
-        const auto dol = wskaz_dol(*gora, opcje.h);
+        const auto dol = pickLowerEnd(*gora, options.h);
         if (!dol) break;
         const host::GcGePoint2d from{gora.value.x, gora.value.y}, to{dol->x, dol->y};
         const double length = host::distance(from, to);
-        if (length < kNajkrotsza) {
+        if (length < kShortest) {
             powiedz("spadek.msg_pominieto_dh");
             continue;
         }
         const auto ratio =
-            opcje.tryb == Tryb::kAuto ? policz_spadek(length, opcje) : zapytaj_o_spadek(opcje.jed, ostatnia);
-        if (!ratio || !wstaw({*ratio, from, to}, opcje)) continue;
-        powiedz("spadek.msg_wstawiono", {fmt(*ratio, opcje.jed)});
+            options.tryb == Mode::kFromHeights ? slopeFromHeights(length, options) : askSlope(options.jed, last);
+        if (!ratio || !insertArrow({*ratio, from, to}, options)) continue;
+        powiedz("spadek.msg_wstawiono", {fmt(*ratio, options.jed)});
         ++n;
     }
     powiedz("spadek.msg_gotowe", {n});
 }
 
 void spadek() {
-    const auto opcje = panel();
-    if (!opcje) return powiedz("spadek.msg_anulowano");
-    if (opcje->tryb == Tryb::kBazowa) return z_bazowej(*opcje);
-    if (opcje->tryb == Tryb::kLinia) return z_linii(*opcje);
-    z_punktow(*opcje);
+    const auto options = panel();
+    if (!options) return powiedz("spadek.msg_anulowano");
+    if (options->tryb == Mode::kBaseLine) return againstBaseLine(*options);
+    if (options->tryb == Mode::kLines) return fromLines(*options);
+    betweenPoints(*options);
 }
 
 void spadek_test() try {

@@ -17,7 +17,7 @@ extern "C" void orve_slope_impl_load();
 namespace orve_slope_impl {
 namespace {
 
-using enum Jednostka;
+using enum Unit;
 using host::test::run;
 
 constexpr host::GcGePoint3d kSite{7500000, 5800000};  // where doubles lie a billionth apart
@@ -35,24 +35,24 @@ TEST(Slopes, areReadAsPeopleWriteThem) {
                                        {"45 deg", 1.0},
                                        {"1 : 2,5", 0.4},
                                        {"-2%", -0.02}})
-        EXPECT_NEAR(parse_ratio(typed, kUkos).value_or(-9), ratio, 1e-12) << typed;
+        EXPECT_NEAR(parse_ratio(typed, kRatio).value_or(-9), ratio, 1e-12) << typed;
     for (const auto* typed : {"   ", "0", "1:0", "1:40%", "1:inf", "5%‰", "inf", "nan", "1e400", "1e-400", "1e400st"})
-        EXPECT_FALSE(parse_ratio(typed, kUkos)) << typed;
+        EXPECT_FALSE(parse_ratio(typed, kRatio)) << typed;
 }
 
 TEST(Slopes, areWrittenWithADecimalOnlyWhereItTells) {
-    EXPECT_EQ(fmt(0.02049, kProcent), "2%");
-    EXPECT_EQ(fmt(0.0205, kProcent), "2.1%");
-    EXPECT_EQ(fmt(-0.0004, kProcent), "0%");
-    EXPECT_EQ(fmt(0.3, kUkos), "1:3.3");
-    EXPECT_EQ(fmt(0, kUkos), "0");
-    EXPECT_EQ(fmt(0.5, kStopnie), "26.6°");
+    EXPECT_EQ(fmt(0.02049, kPercent), "2%");
+    EXPECT_EQ(fmt(0.0205, kPercent), "2.1%");
+    EXPECT_EQ(fmt(-0.0004, kPercent), "0%");
+    EXPECT_EQ(fmt(0.3, kRatio), "1:3.3");
+    EXPECT_EQ(fmt(0, kRatio), "0");
+    EXPECT_EQ(fmt(0.5, kDegrees), "26.6°");
     EXPECT_EQ(fmt_wszystkie(0.02), "2.00%  /  20.0‰  /  1.15°  /  1:50");
 }
 
 TEST(Slopes, ofUprightLinesAreNoneAtNationalCoordinatesToo) {
     for (double angle = 0; angle < 7; angle += 0.01) {
-        const Konce bazowa{kSite, at(5, angle)};
+        const Ends bazowa{kSite, at(5, angle)};
         EXPECT_FALSE(spadek_wzgl_bazowej(
             bazowa, {at(3, angle + 2),
                      {at(3, angle + 2).x - 100 * std::sin(angle), at(3, angle + 2).y + 100 * std::cos(angle)}}))
@@ -112,10 +112,10 @@ TEST_F(SlopeDrawing, goesOnWithoutThePreview) {
 
 TEST_F(SlopeDrawing, previewPointsAtThePointer) {
     static std::string shown;
-    struct Seen : Podglad {
-        using Podglad::Podglad;
+    struct Seen : ArrowPreview {
+        using ArrowPreview::ArrowPreview;
         host::GcDbEntity* entity() override {
-            auto& arrow = static_cast<host::GcDbPolyline&>(*Podglad::entity());
+            auto& arrow = static_cast<host::GcDbPolyline&>(*ArrowPreview::entity());
             for (int i = 0; i < arrow.numVerts(); ++i) {
                 const auto [x, y, z] = arrow.getPointAt(i).value;
                 shown += support::fill("%.1f,%.1f ", x, y);

@@ -12,46 +12,45 @@ using support::quoted, support::Value;
 
 namespace {
 
-using enum Jednostka;
+using enum Unit;
 
 Value shown(const std::optional<double>& ratio) { return ratio ? Value(*ratio) : Value(); }
 Value shown(host::GcGePoint2d p) { return Value::Tuple{{p.x, p.y}}; }
-Value shown(const std::optional<Spadek>& s) {
+Value shown(const std::optional<Slope>& s) {
     return s ? Value::Tuple{{s->ratio, shown(s->gora), shown(s->dol)}} : Value();
 }
 
 bool isNear(const std::optional<double>& ratio, double expected) { return ratio && std::abs(*ratio - expected) < 1e-6; }
-bool isNear(const std::optional<Spadek>& s, double expected) { return s && std::abs(s->ratio - expected) < 1e-9; }
+bool isNear(const std::optional<Slope>& s, double expected) { return s && std::abs(s->ratio - expected) < 1e-9; }
 
 void checkValues(support::SelfTest& test) {
-    const auto reads = [&](std::string_view label, std::string_view typed, Jednostka jed, double expected) {
+    const auto reads = [&](std::string_view label, std::string_view typed, Unit jed, double expected) {
         const auto ratio = parse_ratio(typed, jed);
         test.check(isNear(ratio, expected), label, quoted(shown(ratio)));
     };
-    reads("'2%' -> 0,02", "2%", kUkos, 0.02);
-    reads("'5promil' -> 0,005", "5promil", kProcent, 0.005);
-    reads("'1:40' -> 0,025", "1:40", kProcent, 0.025);
-    reads("'45st' -> 1,0 (tan45)", "45st", kProcent, 1);
-    reads("gola '2' @Procent -> 0,02", "2", kProcent, 0.02);
-    reads("gola '20' @Promil -> 0,02", "20", kPromil, 0.02);
-    reads("gola '45' @Stopnie -> 1,0", "45", kStopnie, 1);
-    reads("gola '40' @Ukos -> 0,025", "40", kUkos, 0.025);
-    test.check(parse_ratio("40", kProcent) != parse_ratio("40", kUkos), "'40' @Procent != '40' @Ukos");
+    reads("'2%' -> 0,02", "2%", kRatio, 0.02);
+    reads("'5promil' -> 0,005", "5promil", kPercent, 0.005);
+    reads("'1:40' -> 0,025", "1:40", kPercent, 0.025);
+    reads("'45st' -> 1,0 (tan45)", "45st", kPercent, 1);
+    reads("gola '2' @Procent -> 0,02", "2", kPercent, 0.02);
+    reads("gola '20' @Promil -> 0,02", "20", kPermille, 0.02);
+    reads("gola '45' @Stopnie -> 1,0", "45", kDegrees, 1);
+    reads("gola '40' @Ukos -> 0,025", "40", kRatio, 0.025);
+    test.check(parse_ratio("40", kPercent) != parse_ratio("40", kRatio), "'40' @Procent != '40' @Ukos");
 
-    const auto writes = [&](std::string_view label, std::optional<double> ratio, Jednostka jed,
-                            std::string_view expected) {
+    const auto writes = [&](std::string_view label, std::optional<double> ratio, Unit jed, std::string_view expected) {
         const auto text = ratio ? Value(fmt(*ratio, jed)) : Value();
         test.check(support::shown(text) == expected, label, quoted(text));
     };
-    writes("_fmt 0,02 @Procent -> '2%'", 0.02, kProcent, "2%");
-    writes("_fmt 0,005 @Promil -> '5‰'", 0.005, kPromil, "5‰");
-    writes("_fmt 0,025 @Ukos -> '1:40'", 0.025, kUkos, "1:40");
-    writes("_fmt 1,0 @Stopnie -> '45°'", 1, kStopnie, "45°");
-    writes("round-trip Procent '2' -> '2%'", parse_ratio("2", kProcent), kProcent, "2%");
-    writes("round-trip Promil '20' -> '20‰'", parse_ratio("20", kPromil), kPromil, "20‰");
-    writes("round-trip Ukos '40' -> '1:40'", parse_ratio("40", kUkos), kUkos, "1:40");
-    test.check(!parse_ratio("abc", kProcent), "'abc' -> None");
-    test.check(!parse_ratio("", kProcent), "'' -> None");
+    writes("_fmt 0,02 @Procent -> '2%'", 0.02, kPercent, "2%");
+    writes("_fmt 0,005 @Promil -> '5‰'", 0.005, kPermille, "5‰");
+    writes("_fmt 0,025 @Ukos -> '1:40'", 0.025, kRatio, "1:40");
+    writes("_fmt 1,0 @Stopnie -> '45°'", 1, kDegrees, "45°");
+    writes("round-trip Procent '2' -> '2%'", parse_ratio("2", kPercent), kPercent, "2%");
+    writes("round-trip Promil '20' -> '20‰'", parse_ratio("20", kPermille), kPermille, "20‰");
+    writes("round-trip Ukos '40' -> '1:40'", parse_ratio("40", kRatio), kRatio, "1:40");
+    test.check(!parse_ratio("abc", kPercent), "'abc' -> None");
+    test.check(!parse_ratio("", kPercent), "'' -> None");
 }
 
 void checkMeasuring(support::SelfTest& test) {

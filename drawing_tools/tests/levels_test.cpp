@@ -46,10 +46,10 @@ TEST(LevelMarks, areDrawnToScale) {
 }
 
 TEST(LevelMarks, ofUnknownVariantsAreTheFirstOnes) {
-    for (const auto* wariant : {"", "ukff", "RzutWewn ", "OKroh"}) {
-        EXPECT_EQ(shown(orve_levels_geom_DE::ops_symbol(wariant, 1, "0", false)),
+    for (const auto* variant : {"", "ukff", "RzutWewn ", "OKroh"}) {
+        EXPECT_EQ(shown(orve_levels_geom_DE::ops_symbol(variant, 1, "0", false)),
                   shown(orve_levels_geom_DE::ops_symbol("OKFF", 1, "0", true)));
-        EXPECT_EQ(shown(orve_levels_geom_RO::ops_symbol(wariant, 1, "0", false)),
+        EXPECT_EQ(shown(orve_levels_geom_RO::ops_symbol(variant, 1, "0", false)),
                   shown(orve_levels_geom_RO::ops_symbol("PrzekrojWewn", 1, "0", true)));
     }
 }

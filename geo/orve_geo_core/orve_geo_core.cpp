@@ -69,10 +69,10 @@ std::optional<double> heightOn(const GcGePoint3d& a, const GcGePoint3d& b, const
 
 }  // namespace
 
-std::vector<GcGePoint3d> dedup_xyz(std::span<const GcGePoint3d> pomiar) {
+std::vector<GcGePoint3d> dedup_xyz(std::span<const GcGePoint3d> survey) {
     std::set<std::pair<double, double>> places;
     std::vector<GcGePoint3d> first;
-    std::ranges::copy_if(pomiar, std::back_inserter(first), [&](const GcGePoint3d& p) {
+    std::ranges::copy_if(survey, std::back_inserter(first), [&](const GcGePoint3d& p) {
         return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z) && places.emplace(p.x, p.y).second;
     });
     return first;
@@ -82,8 +82,8 @@ struct Tin::Triangles : ByPlace {
     using ByPlace::ByPlace;
 };
 
-Tin delaunay(std::span<const GcGePoint3d> pomiar) {
-    Tin tin{.punkty = dedup_xyz(pomiar)};
+Tin delaunay(std::span<const GcGePoint3d> survey) {
+    Tin tin{.punkty = dedup_xyz(survey)};
     std::vector<std::pair<Box, Triangle>> boxed;
     for (const auto& triangle : trianglesOf(tin.punkty)) {
         const auto &a = tin.punkty[triangle[0]], &b = tin.punkty[triangle[1]], &c = tin.punkty[triangle[2]];
@@ -91,16 +91,16 @@ Tin delaunay(std::span<const GcGePoint3d> pomiar) {
         const auto [south, north] = std::minmax({a.y, b.y, c.y});
         boxed.emplace_back(Box({west, south}, {east, north}), triangle);
     }
-    tin.trojkaty = std::make_shared<Tin::Triangles>(boxed);
+    tin.triangles = std::make_shared<Tin::Triangles>(boxed);
     return tin;
 }
 
-std::optional<double> interp_z(const Tin& tin, GcGePoint2d miejsce) {
-    if (!tin.trojkaty) return {};
-    const Box around({miejsce.x - kRounding, miejsce.y - kRounding}, {miejsce.x + kRounding, miejsce.y + kRounding});
-    for (auto found = tin.trojkaty->qbegin(bg::index::intersects(around)); found != tin.trojkaty->qend(); ++found) {
+std::optional<double> interp_z(const Tin& tin, GcGePoint2d place) {
+    if (!tin.triangles) return {};
+    const Box around({place.x - kRounding, place.y - kRounding}, {place.x + kRounding, place.y + kRounding});
+    for (auto found = tin.triangles->qbegin(bg::index::intersects(around)); found != tin.triangles->qend(); ++found) {
         const auto& [a, b, c] = found->second;
-        if (auto height = heightOn(tin.punkty[a], tin.punkty[b], tin.punkty[c], miejsce)) return height;
+        if (auto height = heightOn(tin.punkty[a], tin.punkty[b], tin.punkty[c], place)) return height;
     }
     return {};
 }

@@ -8,7 +8,7 @@
 namespace orve_geoportal_core {
 namespace {
 
-const orve_data::TransverseMercator& uklad(int srid) {
+const orve_data::TransverseMercator& gridOf(int srid) {
     for (const auto* dane : {&orve_data::xyz_PL, &orve_data::xyz_DE})
         for (const auto& grid : dane->UKLADY)
             if (grid.srid == srid) return grid.tm.value();
@@ -21,23 +21,23 @@ void require(bool place) {
 
 }  // namespace
 
-Geo do_geo(GcGePoint2d punkt, int srid) {
-    const auto miejsce = orve_mercator::do_geo(punkt.x, punkt.y, uklad(srid));
-    require(std::isfinite(miejsce.lat) && std::isfinite(miejsce.lon));
-    return miejsce;
+Geo do_geo(GcGePoint2d point, int srid) {
+    const auto place = orve_mercator::do_geo(point.x, point.y, gridOf(srid));
+    require(std::isfinite(place.lat) && std::isfinite(place.lon));
+    return place;
 }
 
-GcGePoint2d z_geo(Geo miejsce, int srid) {
-    require(std::abs(miejsce.lat) < std::numbers::pi / 2);  // all meridians meet at the poles
-    const auto punkt = orve_mercator::z_geo(miejsce, uklad(srid));
-    require(std::isfinite(punkt.x) && std::isfinite(punkt.y));
-    return punkt;
+GcGePoint2d z_geo(Geo place, int srid) {
+    require(std::abs(place.lat) < std::numbers::pi / 2);  // all meridians meet at the poles
+    const auto point = orve_mercator::z_geo(place, gridOf(srid));
+    require(std::isfinite(point.x) && std::isfinite(point.y));
+    return point;
 }
 
-GcGePoint2d przelicz(GcGePoint2d punkt, int z_srid, int na_srid) {
-    return z_srid == na_srid ? punkt : z_geo(do_geo(punkt, z_srid), na_srid);
+GcGePoint2d przelicz(GcGePoint2d point, int z_srid, int na_srid) {
+    return z_srid == na_srid ? point : z_geo(do_geo(point, z_srid), na_srid);
 }
 
-GcGePoint2d do_1992(GcGePoint2d punkt, int z_srid) { return przelicz(punkt, z_srid, PL_1992); }
+GcGePoint2d do_1992(GcGePoint2d point, int z_srid) { return przelicz(point, z_srid, PL_1992); }
 
 }  // namespace orve_geoportal_core

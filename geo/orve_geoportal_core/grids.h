@@ -10,7 +10,7 @@ using orve_mercator::Geo;
 
 inline constexpr int PL_1992 = 2180;
 
-Geo do_geo(GcGePoint2d punkt, int srid);
-GcGePoint2d z_geo(Geo miejsce, int srid);
+Geo do_geo(GcGePoint2d point, int srid);
+GcGePoint2d z_geo(Geo place, int srid);
 
 }  // namespace orve_geoportal_core

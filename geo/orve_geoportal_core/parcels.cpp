@@ -15,23 +15,23 @@ namespace {
 using support::fill;
 
 // The line behind the status; nothing when the service has found nothing.
-std::optional<std::string> payload(std::string_view request, GcGePoint2d wyslany, int srid, std::string_view result) {
-    const auto text = http(fill("%s?request=%s&xy=%.3f,%.3f,%d&srid=%d&result=%s", adresy().ULDK, request, wyslany.x,
-                                wyslany.y, srid, srid, result));
+std::optional<std::string> payload(std::string_view request, GcGePoint2d sent, int srid, std::string_view result) {
+    const auto text = http(fill("%s?request=%s&xy=%.3f,%.3f,%d&srid=%d&result=%s", serviceAddresses().ULDK, request,
+                                sent.x, sent.y, srid, srid, result));
     const auto lines = support::lines(text);
     if (lines.empty() || support::trim(lines[0]) != "0") return std::nullopt;
     if (lines.size() < 2) throw support::Error("IndexError", "the reply of the parcel service ends too early");
     return std::string(lines[1]);
 }
 
-bool holds(const std::vector<Polygon>& polygons, GcGePoint2d punkt) {
-    return std::ranges::any_of(polygons, [&](auto& polygon) { return isInside(punkt, polygon.front()); });
+bool holds(const std::vector<Polygon>& polygons, GcGePoint2d point) {
+    return std::ranges::any_of(polygons, [&](auto& polygon) { return isInside(point, polygon.front()); });
 }
 
 }  // namespace
 
-Adresy& adresy() {
-    static Adresy services;
+ServiceAddresses& serviceAddresses() {
+    static ServiceAddresses services;
     return services;
 }
 
@@ -41,15 +41,15 @@ std::string http(const std::string& address) {
         support::httpGet({.address = address, .longest = std::chrono::seconds(100), .onlyThisHost = true}));
 }
 
-ParcelText uldk(GcGePoint2d wyslany, int srid) {
-    const auto line = payload("GetParcelByXY", wyslany, srid, "geom_wkt,parcel");
+ParcelText uldk(GcGePoint2d sent, int srid) {
+    const auto line = payload("GetParcelByXY", sent, srid, "geom_wkt,parcel");
     if (!line) return {};
     const auto fields = support::split(*line, '|');
     return {std::string(fields[0]), std::string(fields.size() > 1 ? fields[1] : "?")};
 }
 
-std::string uldk_geom(std::string_view request, GcGePoint2d wyslany, int srid) {
-    return payload(request, wyslany, srid, "geom_wkt").value_or("");
+std::string uldk_geom(std::string_view request, GcGePoint2d sent, int srid) {
+    return payload(request, sent, srid, "geom_wkt").value_or("");
 }
 
 std::optional<double> h_z_nmt(std::string_view resp) {
@@ -59,22 +59,22 @@ std::optional<double> h_z_nmt(std::string_view resp) {
     return h && *h >= -50 && *h <= 2600 ? h : std::nullopt;
 }
 
-std::optional<Found> szukaj(GcGePoint2d punkt, const Uldk& query) {
+std::optional<Found> findAt(GcGePoint2d point, const ParcelQuery& query) {
     std::optional<Found> other;
-    for (const int srid : srid_candidates(punkt))
+    for (const int srid : srid_candidates(point))
         for (const bool normal : {true, false}) {
-            const auto [wkt, numer] = query(normal ? punkt : GcGePoint2d{punkt.y, punkt.x}, srid);
+            const auto [wkt, numer] = query(normal ? point : GcGePoint2d{point.y, point.x}, srid);
             const auto polygons = rings_poly(wkt);
             if (polygons.empty()) continue;
-            const Found found{numer, polygons, srid, normal || punkt.x == punkt.y, holds(polygons, punkt)};
+            const Found found{numer, polygons, srid, normal || point.x == point.y, holds(polygons, point)};
             if (found.holds) return found;
             if (normal && !other) other = found;
         }
     return other;
 }
 
-std::optional<Parcel> dzialka_centralna(GcGePoint2d punkt, const Uldk& query) {
-    auto found = szukaj(punkt, query ? query : uldk);
+std::optional<Parcel> dzialka_centralna(GcGePoint2d point, const ParcelQuery& query) {
+    auto found = findAt(point, query ? query : uldk);
     if (!found || !found->holds) return std::nullopt;
     Parcel parcel{found->numer, {}, found->srid, found->axis_normal};
     for (auto& polygon : found->polygons) std::ranges::move(polygon, std::back_inserter(parcel.rings));
@@ -88,9 +88,9 @@ double wysokosc_opisu(std::span<const GcGePoint2d> ring, double pole) {
 }
 
 // The label has to be written anyway, and its size matters less.
-double wysokosc_w_punkcie(GcGePoint2d punkt) {
+double wysokosc_w_punkcie(GcGePoint2d point) {
     try {
-        const auto parcel = dzialka_centralna(punkt);
+        const auto parcel = dzialka_centralna(point);
         return parcel ? wysokosc_opisu(parcel->rings.front()) : wysokosc_opisu();
     } catch (const std::exception&) {
         return wysokosc_opisu();

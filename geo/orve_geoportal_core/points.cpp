@@ -22,30 +22,30 @@ struct Zone {
     double FE;
 };
 // PL-2000 carries the number of the zone in the millions of its eastings.
-std::optional<Zone> strefa(double E) {
+std::optional<Zone> zoneAt(double E) {
     const double number = std::floor(E / kMillion);
     if (number < 5 || number > 8) return std::nullopt;
     return Zone{2171 + static_cast<int>(number), number * kMillion + kMillion / 2};
 }
 
 std::optional<int> pasuje(double E, double N) {
-    const auto zone = strefa(E);
+    const auto zone = zoneAt(E);
     if (zone && std::abs(E - zone->FE) <= kHalfZone && POLNOC_2000.holds(N)) return zone->srid;
     if (WSCHOD_1992.holds(E) && POLNOC_1992.holds(N)) return PL_1992;
     return std::nullopt;
 }
 
-void refuseInfinite(GcGePoint2d punkt) {
-    if (!std::isfinite(punkt.x) || !std::isfinite(punkt.y)) throw support::ValueError("the point is not finite");
+void refuseInfinite(GcGePoint2d point) {
+    if (!std::isfinite(point.x) || !std::isfinite(point.y)) throw support::ValueError("the point is not finite");
 }
 
 std::string line(std::string_view tag, std::string_view powod) { return fill("\n[%s] %s", tag, powod); }
 
 }  // namespace
 
-Verdict ocen_punkt(GcGePoint2d punkt) {
-    refuseInfinite(punkt);
-    const auto [cx, cy] = punkt;
+Verdict ocen_punkt(GcGePoint2d point) {
+    refuseInfinite(point);
+    const auto [cx, cy] = point;
     if (const auto srid = pasuje(cx, cy)) return {srid, ""};
     if (const auto swapped = pasuje(cy, cx))
         return {
@@ -62,21 +62,21 @@ Verdict ocen_punkt(GcGePoint2d punkt) {
 }
 
 // A drawing that stretches its zone beyond the usual width still reaches the services.
-std::optional<std::string> powod_zamiany_osi(GcGePoint2d punkt, std::string_view tag) {
-    const auto [srid, powod] = ocen_punkt(punkt);
-    if (srid || !pasuje(punkt.y, punkt.x)) return std::nullopt;
+std::optional<std::string> powod_zamiany_osi(GcGePoint2d point, std::string_view tag) {
+    const auto [srid, powod] = ocen_punkt(point);
+    if (srid || !pasuje(point.y, point.x)) return std::nullopt;
     return line(tag, powod);
 }
 
-std::optional<std::string> bramka_punktu(GcGePoint2d punkt, std::string_view tag) {
-    const auto [srid, powod] = ocen_punkt(punkt);
+std::optional<std::string> bramka_punktu(GcGePoint2d point, std::string_view tag) {
+    const auto [srid, powod] = ocen_punkt(point);
     if (srid) return std::nullopt;
     return line(tag, powod);
 }
 
-std::vector<int> srid_candidates(GcGePoint2d punkt) {
-    refuseInfinite(punkt);
-    const auto zone = strefa(punkt.x);
+std::vector<int> srid_candidates(GcGePoint2d point) {
+    refuseInfinite(point);
+    const auto zone = zoneAt(point.x);
     return zone ? std::vector{zone->srid, PL_1992} : std::vector{PL_1992};
 }
 

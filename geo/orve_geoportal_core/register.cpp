@@ -39,7 +39,8 @@ std::string wfs_bbox_url(std::span<const Element> elementy, int srid) {
     return fill(
         "%s?SERVICE=WFS&REQUEST=GetFeature&VERSION=2.0.0&TYPENAMES=ms:dzialki&SRSNAME=%s&COUNT=%d"
         "&BBOX=%.2f,%.2f,%.2f,%.2f,%s",
-        adresy().WFS_EGIB, crs, kMost, least.y - kMargin, least.x - kMargin, most.y + kMargin, most.x + kMargin, crs);
+        serviceAddresses().WFS_EGIB, crs, kMost, least.y - kMargin, least.x - kMargin, most.y + kMargin,
+        most.x + kMargin, crs);
 }
 
 // Of a list "N1 E1 N2 E2 ..."; empty when it is no outline.
@@ -56,16 +57,16 @@ Ring outline(std::string_view posList) {
 }
 
 // The first outline of a parcel counts: the others are holes and further parts.
-std::vector<Dzialka> wfs_parse(std::string_view gml) {
-    std::vector<Dzialka> all;
+std::vector<RegisterParcel> wfs_parse(std::string_view gml) {
+    std::vector<RegisterParcel> all;
     std::unordered_map<std::string, std::size_t> places;
-    const auto add = [&](const Dzialka& parcel) {
+    const auto add = [&](const RegisterParcel& parcel) {
         if (parcel.numer.empty() || parcel.ring.empty()) return;
         const auto [place, isNew] = places.try_emplace(parcel.numer, all.size());
         if (isNew) all.push_back(parcel);
         all[place->second].ring = parcel.ring;
     };
-    Dzialka parcel;
+    RegisterParcel parcel;
     std::string text;
     support::readXml(gml, {.begin =
                                [&](auto, std::string_view name, auto) {
@@ -84,8 +85,8 @@ std::vector<Dzialka> wfs_parse(std::string_view gml) {
 
 }  // namespace
 
-std::vector<Dzialka> wfs_znajdz_dzialki(std::span<const Element> elementy,
-                                        const std::function<std::string(const std::string& address)>& http) {
+std::vector<RegisterParcel> wfs_znajdz_dzialki(std::span<const Element> elementy,
+                                               const std::function<std::string(const std::string& address)>& http) {
     if (elementy.empty() || elementy[0].pts.empty()) return {};
     try {
         const auto srid = ocen_punkt(elementy[0].pts[0]).srid;

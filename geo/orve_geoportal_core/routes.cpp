@@ -67,11 +67,11 @@ double lengthInside(const Segment& segment, const Ring& ring) {
 }
 
 struct Crossed {
-    const Dzialka* dzialka;
+    const RegisterParcel* dzialka;
     double dlugosc;
 };
 // The parcels in the order in which the line gets to them; a corner of less than a micrometre does not count.
-std::vector<Crossed> crossed(const std::vector<Segment>& line, std::span<const Dzialka> dzialki) {
+std::vector<Crossed> crossed(const std::vector<Segment>& line, std::span<const RegisterParcel> dzialki) {
     std::vector<double> sums(dzialki.size());
     std::vector<std::size_t> order;
     for (const auto& segment : line)
@@ -101,20 +101,21 @@ std::vector<Length> named(const std::vector<Crossed>& parcels) {
 
 }  // namespace
 
-std::vector<Length> dlugosc_w_dzialkach_klip(std::span<const GcGePoint2d> pts, std::span<const Dzialka> dzialki) {
+std::vector<Length> dlugosc_w_dzialkach_klip(std::span<const GcGePoint2d> pts,
+                                             std::span<const RegisterParcel> dzialki) {
     return named(crossed(segments(pts), dzialki));
 }
 
-std::vector<Length> kolejnosc_na_trasie(std::span<const GcGePoint2d> pts, std::span<const Dzialka> dzialki) {
+std::vector<Length> kolejnosc_na_trasie(std::span<const GcGePoint2d> pts, std::span<const RegisterParcel> dzialki) {
     const auto line = segments(pts);
     auto found = crossed(line, dzialki);
-    std::map<const Dzialka*, std::pair<std::size_t, double>> entries;
+    std::map<const RegisterParcel*, std::pair<std::size_t, double>> entries;
     for (const auto& [dzialka, dlugosc] : found) entries[dzialka] = entry(line, dzialka->ring);
     std::ranges::stable_sort(found, {}, [&](const Crossed& its) { return entries[its.dzialka]; });
     return named(found);
 }
 
-std::vector<Row> tabela_zajetosci_klip(std::span<const Element> elementy, std::span<const Dzialka> dzialki) {
+std::vector<Row> tabela_zajetosci_klip(std::span<const Element> elementy, std::span<const RegisterParcel> dzialki) {
     std::map<std::pair<std::string, std::string>, double> sums;
     for (const auto& [grupa, pts] : elementy)
         for (const auto& [dzialka, dlugosc] : dlugosc_w_dzialkach_klip(pts, dzialki)) sums[{dzialka, grupa}] += dlugosc;

@@ -18,13 +18,14 @@ std::string shown(const std::vector<Length>& lengths) {
 }
 
 TEST(Routes, LieInEachParcelWithTheirExactLength) {
-    const std::vector<Dzialka> row{{"2", box(10, 0, 20, 10)}, {"1", box(0, 0, 10, 10)}, {"3", box(20, 0, 30, 10)}};
-    const std::vector<Dzialka> above{{"A", box(0, 0, 10, 10)}, {"C", box(0, 10, 10, 20)}};
+    const std::vector<RegisterParcel> row{
+        {"2", box(10, 0, 20, 10)}, {"1", box(0, 0, 10, 10)}, {"3", box(20, 0, 30, 10)}};
+    const std::vector<RegisterParcel> above{{"A", box(0, 0, 10, 10)}, {"C", box(0, 10, 10, 20)}};
     // The first segment cuts less than a micrometre off the corner of P, and then crosses Q.
-    const std::vector<Dzialka> grazed{{"Q", box(0.5, -1.5, 1.5, -0.4)}, {"P", box(0, 0, 10, 10)}};
+    const std::vector<RegisterParcel> grazed{{"Q", box(0.5, -1.5, 1.5, -0.4)}, {"P", box(0, 0, 10, 10)}};
     const struct {
         Polyline route;
-        std::span<const Dzialka> parcels;
+        std::span<const RegisterParcel> parcels;
         std::string lengths, order;
     } rows[] = {
         {{{-5, 5}, {25, 5}}, row, "2:10.000 1:10.000 3:5.000 ", "1:10.000 2:10.000 3:5.000 "},
@@ -44,7 +45,7 @@ TEST(Routes, LieInEachParcelWithTheirExactLength) {
 }
 
 TEST(Routes, AddUpInOneRowForEachParcelAndGroup) {
-    const std::vector<Dzialka> parcels{{"9", box(10, 0, 20, 10)}, {"10", box(0, 0, 10, 10)}};
+    const std::vector<RegisterParcel> parcels{{"9", box(10, 0, 20, 10)}, {"10", box(0, 0, 10, 10)}};
     const std::vector<Element> lines{
         {"G1", {{-5, 5}, {25, 5}}}, {"G2", {{-5, 2}, {15, 2}}}, {"G1", {{2, 1}, {2, 9.125}}}};
     std::string text;

@@ -25,20 +25,20 @@ bool near(double value, double expected, double most) { return std::abs(value - 
 bool between(double low, double value, double high) { return low < value && value < high; }
 bool has(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
-double thereAndBack(GcGePoint2d punkt, int srid) { return distance(punkt, z_geo(do_geo(punkt, srid), srid)); }
+double thereAndBack(GcGePoint2d point, int srid) { return distance(point, z_geo(do_geo(point, srid), srid)); }
 
 struct Place {
-    GcGePoint2d punkt;
+    GcGePoint2d point;
     int srid;
     std::string_view opis;
 };
 
 void grids(support::SelfTest& test) {
-    for (const auto& [punkt, srid, opis] : {Place{{565000, 245000}, 2180, "Krakow"},
+    for (const auto& [point, srid, opis] : {Place{{565000, 245000}, 2180, "Krakow"},
                                             {{486200, 639300}, 2180, "Warszawa"},
                                             {{300000, 600000}, 2180, "pn-zach"},
                                             {{700000, 300000}, 2180, "pd-wsch"}}) {
-        const double d = thereAndBack(punkt, srid);
+        const double d = thereAndBack(point, srid);
         test.check(d < 0.001, fill("H1 round-trip 1992 %s (<1mm) d=%.6fm", opis, d));
     }
     const auto [lat, lon] = do_geo({565000, 245000}, PL_1992);
@@ -49,12 +49,12 @@ void grids(support::SelfTest& test) {
 }
 
 void points(support::SelfTest& test) {
-    const auto stands = [](GcGePoint2d punkt, int srid) {
-        const auto [found, powod] = ocen_punkt(punkt);
+    const auto stands = [](GcGePoint2d point, int srid) {
+        const auto [found, powod] = ocen_punkt(point);
         return found == srid && powod.empty();
     };
-    const auto refused = [](GcGePoint2d punkt, bool swapped) {
-        const auto [found, powod] = ocen_punkt(punkt);
+    const auto refused = [](GcGePoint2d point, bool swapped) {
+        const auto [found, powod] = ocen_punkt(point);
         return !found && !powod.empty() && has(powod, "zamienione") == swapped;
     };
     test.check(refused({5702839, 6554830}, true), "H4 punkt strefy 6 w kolejnosci geoportalu odrzucony z wyjasnieniem");
@@ -117,10 +117,10 @@ void heights(support::SelfTest& test) {
 void german(support::SelfTest& test) {
     test.check(srid_candidates({7500000, 245000}).front() == 2178, "H7 srid 2000 str.7 (E~7.5M)");
     test.check(srid_candidates({486200, 639300}).back() == 2180, "H7 srid 1992 fallback (E~486k)");
-    for (const auto& [punkt, srid, opis] : {Place{{356000, 5645000}, 25832, "Koln/32"},
+    for (const auto& [point, srid, opis] : {Place{{356000, 5645000}, 25832, "Koln/32"},
                                             {{690000, 5335000}, 25832, "Monachium/32"},
                                             {{389000, 5820000}, 25833, "Berlin/33"}}) {
-        const double d = thereAndBack(punkt, srid);
+        const double d = thereAndBack(point, srid);
         test.check(d < 0.001, fill("D1 round-trip DE %s (<1mm) d=%.6fm", opis, d));
     }
     const auto at9 = z_geo(support::geoOfDegrees(51, 9), 25832), at15 = z_geo(support::geoOfDegrees(52, 15), 25833);

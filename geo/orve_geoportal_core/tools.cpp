@@ -63,28 +63,28 @@ Label label(const Found& parcel, double area) {
 void tell(std::string_view tag, std::string_view line) { host::gcutPrintf(fill("\n[%s] %s", tag, line)); }
 
 // A point in no grid is asked about all the same, but explains why nothing was found.
-void tellNothing(std::string_view tag, GcGePoint2d punkt, std::string_view otherwise) {
-    const auto powod = ocen_punkt(punkt).powod;
+void tellNothing(std::string_view tag, GcGePoint2d point, std::string_view otherwise) {
+    const auto powod = ocen_punkt(point).powod;
     tell(tag, powod.empty() ? otherwise : powod);
 }
 
-bool stopped(std::string_view tag, GcGePoint2d punkt) {
-    const auto powod = powod_zamiany_osi(punkt, tag);
+bool stopped(std::string_view tag, GcGePoint2d point) {
+    const auto powod = powod_zamiany_osi(point, tag);
     if (powod) host::gcutPrintf(*powod);
     return powod.has_value();
 }
 
 // Nothing leaves the reason in `cause`.
-std::optional<double> height(GcGePoint2d punkt, int srid, std::string& cause) {
+std::optional<double> height(GcGePoint2d point, int srid, std::string& cause) {
     GcGePoint2d there;
     try {
-        there = do_1992(punkt, srid);
+        there = do_1992(point, srid);
     } catch (const std::exception& error) {
         cause = fill("transform %s: %s", support::kindOf(error), error.what());
         return std::nullopt;
     }
     // The service calls the northing x.
-    const auto reply = http(fill("%s?request=GetHByXY&x=%.3f&y=%.3f", adresy().NMT, there.y, there.x));
+    const auto reply = http(fill("%s?request=GetHByXY&x=%.3f&y=%.3f", serviceAddresses().NMT, there.y, there.x));
     cause = fill("NMT bez danych w tym punkcie (odpowiedź: %s) — poza pokryciem albo zła strefa",
                  support::cut(support::trim(reply), 40));
     return h_z_nmt(reply);
@@ -98,39 +98,39 @@ std::optional<GcGePoint2d> pick(std::string_view prompt) {
     return GcGePoint2d{answer.value.x, answer.value.y};
 }
 
-void do_dzialki(GcGePoint2d punkt) {
+void do_dzialki(GcGePoint2d point) {
     constexpr std::string_view kTag = "Działki";
-    if (stopped(kTag, punkt)) return;
-    const auto parcel = szukaj(punkt, uldk);
+    if (stopped(kTag, point)) return;
+    const auto parcel = findAt(point, uldk);
     if (!parcel)
-        return tellNothing(kTag, punkt, "w tym punkcie ULDK nie zwrócił działki (droga, woda albo teren bez EGiB).");
+        return tellNothing(kTag, point, "w tym punkcie ULDK nie zwrócił działki (droga, woda albo teren bez EGiB).");
     const double area = pole_netto(parcel->polygons);
     rysuj("ORVE_DZIALKI", parcel->polygons, label(*parcel, area));
     tell(kTag, fill("%s  P=%.0f m2  (układ rysunku: %s)", parcel->numer, area, uklad_nazwa(parcel->srid)));
 }
 
-void do_budynki(GcGePoint2d punkt) {
+void do_budynki(GcGePoint2d point) {
     constexpr std::string_view kTag = "Budynki";
-    if (stopped(kTag, punkt)) return;
-    const auto building = szukaj(punkt, [](GcGePoint2d wyslany, int srid) {
-        return ParcelText{uldk_geom("GetBuildingByXY", wyslany, srid), ""};
+    if (stopped(kTag, point)) return;
+    const auto building = findAt(point, [](GcGePoint2d sent, int srid) {
+        return ParcelText{uldk_geom("GetBuildingByXY", sent, srid), ""};
     });
     if (!building || !building->holds)
-        return tellNothing(kTag, punkt, "w tym punkcie nie ma budynku (kliknij na budynek).");
+        return tellNothing(kTag, point, "w tym punkcie nie ma budynku (kliknij na budynek).");
     rysuj("ORVE_BUDYNKI", building->polygons);
     tell(kTag, fill("obrys budynku narysowany (układ rysunku: %s).", uklad_nazwa(building->srid)));
 }
 
-void do_wysokosc(GcGePoint2d punkt) {
+void do_wysokosc(GcGePoint2d point) {
     constexpr std::string_view kTag = "Wysokość";
-    if (stopped(kTag, punkt)) return;
+    if (stopped(kTag, point)) return;
     std::string cause;
-    for (const int srid : srid_candidates(punkt))
-        if (const auto h = height(punkt, srid, cause)) {
-            rysuj("ORVE_WYSOKOSC", {}, Label{punkt, fill("H=%.2f", *h), 3});
+    for (const int srid : srid_candidates(point))
+        if (const auto h = height(point, srid, cause)) {
+            rysuj("ORVE_WYSOKOSC", {}, Label{point, fill("H=%.2f", *h), 3});
             return tell(kTag, fill("H=%.2f m  (układ rysunku: %s)", *h, uklad_nazwa(srid)));
         }
-    tellNothing(kTag, punkt, fill("brak wiarygodnej rzędnej: %s", cause));
+    tellNothing(kTag, point, fill("brak wiarygodnej rzędnej: %s", cause));
 }
 
 }  // namespace orve_geoportal_core

@@ -14,7 +14,7 @@ struct Series {
     std::array<double, 5> ALPHA, BETA, DELTA;
 };
 
-constexpr Series wspolczynniki() {
+constexpr Series coefficients() {
     constexpr double n = F_GRS80 / (2 - F_GRS80), n2 = n * n, n3 = n2 * n, n4 = n3 * n, n5 = n4 * n, n6 = n5 * n;
     return {.A = A_GRS80 / (1 + n) * (1 + n2 / 4 + n4 / 64 + n6 / 256),
             .ALPHA = {n / 2 - 2 * n2 / 3 + 5 * n3 / 16 + 41 * n4 / 180 - 127 * n5 / 288,
@@ -34,7 +34,7 @@ constexpr Series wspolczynniki() {
                       4174 * n5 / 315}};
 }
 
-constexpr Series GRS80 = wspolczynniki();
+constexpr Series GRS80 = coefficients();
 
 // Between the sphere and the ellipsoid, both seen from the central meridian: along it and across it.
 struct Place {

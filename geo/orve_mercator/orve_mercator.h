@@ -4,7 +4,9 @@
 #include "support/geo.h"
 #include "xyz_data.h"
 
-// Transverse Mercator grids on the ellipsoid GRS80, which is what Poland and Germany survey in.
+// Transverse Mercator grids on the ellipsoid GRS80, which is what Poland and Germany survey in, by Krüger's series. On
+// the way to the grid the latitude becomes a conformal one, the sphere is projected, and a series takes the place from
+// the sphere to the ellipsoid. On the way back two other series undo the last step and the first.
 namespace orve_mercator {
 
 using support::Geo;

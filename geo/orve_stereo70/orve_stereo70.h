@@ -2,7 +2,9 @@
 
 #include "support/geo.h"
 
-// The Romanian national grid Stereo 70 (EPSG 3844): an oblique stereographic projection of the Krassowsky ellipsoid.
+// The Romanian national grid Stereo 70 (EPSG 3844): an oblique stereographic projection of the Krassowsky ellipsoid,
+// which is first mapped conformally onto a sphere. Between that ellipsoid and WGS 84 places go as Cartesian coordinates
+// through a Helmert transformation with seven parameters.
 // Nothing is checked: a place that the projection does not reach comes out as numbers that are not finite.
 namespace orve_stereo70 {
 

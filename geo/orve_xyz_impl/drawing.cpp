@@ -14,7 +14,7 @@ constexpr double ROWNE_WYSOKOSCI[] = {0.1, 0.2, 0.25, 0.5,  0.75, 1.0,  1.2,  1.
                                       5.0, 6.0, 7.5,  10.0, 12.5, 15.0, 20.0, 25.0, 30.0, 40.0, 50.0, 75.0, 100.0};
 
 // The name of a file, also of one that was named on Windows, in the letters that the names of groups allow.
-std::string trzon(std::string_view path) {
+std::string stemOf(std::string_view path) {
     if (const auto end = path.find_last_of("/\\"); end != path.npos) path.remove_prefix(end + 1);
     if (path.size() > 1 && path[1] == ':') path.remove_prefix(2);
     const auto name = path.find_first_not_of('.');
@@ -44,7 +44,7 @@ double rowna_wysokosc(double h) {
     return *std::ranges::min_element(ROWNE_WYSOKOSCI, {}, [h](double w) { return std::abs(w - h); });
 }
 
-double wysokosc_opisow(const std::vector<Point>& punkty) {
+double labelHeight(const std::vector<Point>& punkty) {
     const auto extent = [&](double Point::*axis) {
         const auto [low, high] = std::ranges::minmax_element(punkty, {}, axis);
         return (*high).*axis - (*low).*axis;
@@ -53,27 +53,27 @@ double wysokosc_opisow(const std::vector<Point>& punkty) {
     return rowna_wysokosc(span > 1e-6 ? span * 0.02 : 2.5);
 }
 
-Inserted wstaw(host::GcDbBlockTableRecord& space, const std::vector<Point>& punkty, bool swap) {
-    const double txtH = wysokosc_opisow(punkty), off = txtH * 0.6;
+Inserted insertPoints(host::GcDbBlockTableRecord& space, const std::vector<Point>& punkty, bool swap) {
+    const double txtH = labelHeight(punkty), off = txtH * 0.6;
     Inserted inserted;
     for (const auto& [label, a, b, z] : punkty) {
         const double x = swap ? b : a, y = swap ? a : b;
-        auto punkt = host::GcDbPoint::make({x, y, z});
-        if (auto added = space.appendGcDbEntity(*punkt)) {
+        auto point = host::GcDbPoint::make({x, y, z});
+        if (auto added = space.appendGcDbEntity(*point)) {
             inserted.punkty.push_back(*added);
-            inserted.wszystko.push_back(*added);
+            inserted.all.push_back(*added);
         }
         if (auto added = orve_cad_core::addText(space, {x + off, y + off, z}, label, {.height = txtH}))
-            inserted.wszystko.push_back(*added);
+            inserted.all.push_back(*added);
     }
     return inserted;
 }
 
-std::string nazwa_grupy(const host::GcDbDictionary& grupy, std::string_view path) {
-    auto base = "PIKIETY_" + support::localTime("%Y-%m-%d") + "_" + trzon(path);
-    if (!grupy.has(base)) return base;
+std::string nazwa_grupy(const host::GcDbDictionary& groups, std::string_view path) {
+    auto base = "PIKIETY_" + support::localTime("%Y-%m-%d") + "_" + stemOf(path);
+    if (!groups.has(base)) return base;
     for (int i = 2; i < 100; ++i)
-        if (auto nazwa = base + "_" + std::to_string(i); !grupy.has(nazwa)) return nazwa;
+        if (auto nazwa = base + "_" + std::to_string(i); !groups.has(nazwa)) return nazwa;
     return base + "_" + support::localTime("%H%M%S");
 }
 

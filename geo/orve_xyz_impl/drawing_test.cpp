@@ -19,11 +19,11 @@ TEST(Drawing, LabelsHaveHeightsThatPeopleUse) {
 TEST(Drawing, GroupsAreNamedAfterDayAndFile) {
     host::test::reset();
     support::holdClock(std::chrono::sys_days(std::chrono::year(2025) / 3 / 4) + std::chrono::hours(12));
-    auto grupy = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
+    auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
     const auto taken = [&](std::string_view path) {
-        auto nazwa = nazwa_grupy(**grupy, path);
-        auto grupa = host::GcDbGroup::make("", true);
-        EXPECT_TRUE(grupy->setAt(nazwa, *grupa));
+        auto nazwa = nazwa_grupy(**groups, path);
+        auto group = host::GcDbGroup::make("", true);
+        EXPECT_TRUE(groups->setAt(nazwa, *group));
         return nazwa;
     };
     const std::string day = "PIKIETY_2025-03-04_";

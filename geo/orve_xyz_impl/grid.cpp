@@ -23,30 +23,30 @@ bool inCountry(support::Geo place, const XyzData& dane) {
 }
 
 // The box of the country alone does not tell the two orders apart: zones overlap, and swapped points land inside it.
-bool sensowny(double E, double N, const Grid& uklad, const XyzData& dane) {
-    const auto* zone = uklad.tm && !uklad.zone_exempt ? &*uklad.tm : nullptr;
+bool sensowny(double E, double N, const Grid& grid, const XyzData& dane) {
+    const auto* zone = grid.tm && !grid.zone_exempt ? &*grid.tm : nullptr;
     if (zone && !near(E, zone->FE, dane.EASTING_HALF)) return false;
-    const auto place = do_geo(E, N, uklad);
+    const auto place = do_geo(E, N, grid);
     return inCountry(place, dane) && (!zone || near(place.lon / support::kDegree, zone->lon0, dane.LON_HALF));
 }
 
 }  // namespace
 
-support::Geo do_geo(double E, double N, const Grid& uklad) {
-    return uklad.tm ? orve_mercator::do_geo(E, N, *uklad.tm) : orve_stereo70::stereo70_do_geo(E, N);
+support::Geo do_geo(double E, double N, const Grid& grid) {
+    return grid.tm ? orve_mercator::do_geo(E, N, *grid.tm) : orve_stereo70::stereo70_do_geo(E, N);
 }
 
 std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData& dane) {
     const auto probki = pary.first(std::min(pary.size(), kSamples));
     std::vector<Variant> out;
     if (probki.empty()) return out;
-    for (const auto& uklad : dane.UKLADY)
+    for (const auto& grid : dane.UKLADY)
         for (const bool swap : {false, true}) {
             const auto ok = std::ranges::count_if(probki, [&](const Pair& para) {
-                return swap ? sensowny(para.b, para.a, uklad, dane) : sensowny(para.a, para.b, uklad, dane);
+                return swap ? sensowny(para.b, para.a, grid, dane) : sensowny(para.a, para.b, grid, dane);
             });
             const double frac = static_cast<double>(ok) / static_cast<double>(probki.size());
-            if (frac >= kFits) out.push_back({&uklad, swap, frac});
+            if (frac >= kFits) out.push_back({&grid, swap, frac});
         }
     std::ranges::stable_sort(out, std::ranges::greater(), &Variant::frac);
     return out;
@@ -55,15 +55,15 @@ std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData& dan
 std::vector<bool> strays(std::span<const Pair> pary, const XyzData& dane) {
     std::vector<bool> outside(pary.size(), true);
     bool found = false;
-    for (const auto& uklad : dane.UKLADY)
+    for (const auto& grid : dane.UKLADY)
         for (const bool swap : {false, true}) {
             const auto E = [&](const Pair& p) { return swap ? p.b : p.a; };
             const auto N = [&](const Pair& p) { return swap ? p.a : p.b; };
-            const auto fit = std::ranges::count_if(pary, [&](auto& p) { return sensowny(E(p), N(p), uklad, dane); });
+            const auto fit = std::ranges::count_if(pary, [&](auto& p) { return sensowny(E(p), N(p), grid, dane); });
             if (fit < 3 || 3 * fit < 2 * std::ssize(pary)) continue;
             found = true;
             for (std::size_t i = 0; i < pary.size(); ++i)
-                if (inCountry(do_geo(E(pary[i]), N(pary[i]), uklad), dane)) outside[i] = false;
+                if (inCountry(do_geo(E(pary[i]), N(pary[i]), grid), dane)) outside[i] = false;
         }
     return found ? outside : std::vector<bool>(pary.size());
 }

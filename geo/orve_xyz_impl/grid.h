@@ -19,7 +19,7 @@ struct Pair {
 };
 
 struct Variant {
-    const Grid* uklad;
+    const Grid* grid;
     bool swap;    // the first column is the northing, which surveyors call X
     double frac;  // share of the points that lie where this grid is used
 };
@@ -27,8 +27,8 @@ struct Variant {
 // one that is not known. Only the first 200 points count.
 std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData&);
 
-// Where two thirds of the pairs lie in a national grid: those that lie nowhere in the country. They are no points, but
-// titles with a date, or rows in which a field is missing.
+// When two thirds of the pairs lie in a national grid, marks those that lie nowhere in the country. Such rows are no
+// points, but titles with a date, or rows in which a field is missing.
 std::vector<bool> strays(std::span<const Pair> pary, const XyzData&);
 
 }  // namespace orve_xyz_impl

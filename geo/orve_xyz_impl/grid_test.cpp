@@ -33,12 +33,12 @@ TEST(Grid, GivesTheSamePlacesAsProj) {
     };
     std::size_t compared = 0;
     for (const auto* dane : {&xyz_PL, &xyz_DE, &xyz_RO})
-        for (const auto& uklad : dane->UKLADY)
+        for (const auto& grid : dane->UKLADY)
             for (const auto& place : places) {
-                if (place.srid != uklad.srid) continue;
-                const auto [lat, lon] = do_geo(place.E, place.N, uklad);
-                EXPECT_NEAR(lat / support::kDegree, place.lat, 1e-11) << uklad.name;
-                EXPECT_NEAR(lon / support::kDegree, place.lon, 1e-11) << uklad.name;
+                if (place.srid != grid.srid) continue;
+                const auto [lat, lon] = do_geo(place.E, place.N, grid);
+                EXPECT_NEAR(lat / support::kDegree, place.lat, 1e-11) << grid.name;
+                EXPECT_NEAR(lon / support::kDegree, place.lon, 1e-11) << grid.name;
                 ++compared;
             }
     EXPECT_EQ(compared, std::size(places));
@@ -46,8 +46,8 @@ TEST(Grid, GivesTheSamePlacesAsProj) {
 
 std::string found(const std::vector<Pair>& pary, const XyzData& dane) {
     std::string text;
-    for (const auto& [uklad, swap, frac] : wykryj_uklad(pary, dane))
-        text += support::fill("%d%s %s ", uklad->srid, swap ? " swapped" : "", frac);
+    for (const auto& [grid, swap, frac] : wykryj_uklad(pary, dane))
+        text += support::fill("%d%s %s ", grid->srid, swap ? " swapped" : "", frac);
     return text;
 }
 

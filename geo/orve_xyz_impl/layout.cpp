@@ -34,7 +34,7 @@ std::vector<Pair> pary(const Rows& dane, std::size_t i, std::size_t j) {
 bool whole(double value) { return std::abs(value - std::nearbyint(value)) < 1e-9; }
 
 // Whole numbers that rise from row to row, beside a column that spreads further: 1, 2, 3, 5...
-bool wyglada_na_numery(const std::vector<Pair>& pary) {
+bool looksLikeNumbering(const std::vector<Pair>& pary) {
     if (pary.size() < 3) return false;
     if (!std::ranges::all_of(pary, whole, &Pair::a)) return false;
     if (std::ranges::adjacent_find(pary, std::ranges::greater_equal(), &Pair::a) != pary.end()) return false;
@@ -44,21 +44,22 @@ bool wyglada_na_numery(const std::vector<Pair>& pary) {
 }
 
 // Whether the first column holds labels of points; nothing when only the user can know.
-std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& uklady) {
-    const auto pierwsze = pary(dane, 0, 1), nastepne = pary(dane, 1, 2);
-    const bool od_pierwszej = !wykryj_uklad(pierwsze, uklady).empty();
-    const bool od_drugiej = !wykryj_uklad(nastepne, uklady).empty();
-    if (od_pierwszej != od_drugiej) return od_drugiej;
-    if (pierwsze.size() == dane.size()) return wyglada_na_numery(pierwsze) ? std::optional(true) : std::nullopt;
-    // A word makes it a column of labels, unless it stands among coordinates: then somebody has mistyped one.
-    const auto fractions = std::ranges::count_if(pierwsze, [](const Pair& p) { return !whole(p.a); });
+std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& grids) {
+    const auto fromFirst = pary(dane, 0, 1), fromSecond = pary(dane, 1, 2);
+    const bool firstFits = !wykryj_uklad(fromFirst, grids).empty();
+    const bool secondFits = !wykryj_uklad(fromSecond, grids).empty();
+    if (firstFits != secondFits) return secondFits;
+    if (fromFirst.size() == dane.size()) return looksLikeNumbering(fromFirst) ? std::optional(true) : std::nullopt;
+    // A word makes the first column one of labels, unless the word stands among coordinates: then somebody has mistyped
+    // one.
+    const auto fractions = std::ranges::count_if(fromFirst, [](const Pair& p) { return !whole(p.a); });
     return 2 * fractions > std::ssize(dane) ? std::nullopt : std::optional(true);
 }
 
-std::string opis(std::size_t kolumny, bool numer) {
-    if (kolumny == 2) return std::string(T("xyz.fmt_2kol"));
-    if (kolumny == 3) return std::string(T(numer ? "xyz.fmt_3_nrxy" : "xyz.fmt_3_xyz"));
-    return fill(T(numer ? "xyz.fmt_n_nrxyz" : "xyz.fmt_n_xyz"), kolumny);
+std::string opis(std::size_t columns, bool numer) {
+    if (columns == 2) return std::string(T("xyz.fmt_2kol"));
+    if (columns == 3) return std::string(T(numer ? "xyz.fmt_3_nrxy" : "xyz.fmt_3_xyz"));
+    return fill(T(numer ? "xyz.fmt_n_nrxyz" : "xyz.fmt_n_xyz"), columns);
 }
 
 }  // namespace
@@ -78,11 +79,11 @@ std::optional<double> num(std::string_view tok) {
     return support::readReal(text);
 }
 
-std::string Format::nazwa() const { return std::string(numer ? "Nr" : "") + (wysokosc ? "XYZ" : "XY"); }
+std::string Format::nazwa() const { return std::string(numer ? "Nr" : "") + (hasHeight ? "XYZ" : "XY"); }
 
-Format format(std::size_t kolumny, bool numer) {
-    if (kolumny == 2) return {};
-    return {.numer = numer, .wysokosc = kolumny != 3 || !numer};
+Format format(std::size_t columns, bool numer) {
+    if (columns == 2) return {};
+    return {.numer = numer, .hasHeight = columns != 3 || !numer};
 }
 
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
@@ -100,12 +101,12 @@ std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
     return most == lengths.end() ? 0 : most->first;
 }
 
-void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& uklady) {
+void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& grids) {
     constexpr std::size_t kEnough = 1000, kMost = 3;
     Rows begin;
     for (const auto& row : std::span(wiersze).first(std::min(wiersze.size(), kEnough))) begin.push_back(&row);
     std::size_t before = 0;  // the coordinates
-    while (before <= kMost && wykryj_uklad(pary(begin, before, before + 1), uklady).empty()) ++before;
+    while (before <= kMost && wykryj_uklad(pary(begin, before, before + 1), grids).empty()) ++before;
     if (before < 2 || before > kMost) return;
     std::erase_if(begin, [&](const Row* row) { return !czy_liczba(*row, before) || !czy_liczba(*row, before + 1); });
 
@@ -133,18 +134,18 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& uklady) {
     }
 }
 
-Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& uklady, bool kolumny_pewne) {
+Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& grids, bool hasKnownColumns) {
     const std::size_t n = liczba_kolumn(wiersze);
     if (n < 2) return {.opis = std::string(T("xyz.fmt_mniej_2"))};
     Rows dane;
     for (const auto& row : wiersze)
         if (row.size() >= n && czy_liczba(row, 1) && (czy_liczba(row, 0) || czy_liczba(row, 2))) dane.push_back(&row);
     if (dane.empty()) return {.opis = std::string(T("xyz.fmt_brak_danych"))};
-    const auto numer = n == 2 ? false : pierwsza_to_numer(dane, uklady);
+    const auto numer = n == 2 ? false : pierwsza_to_numer(dane, grids);
     if (!numer) return {{}, fill(T("xyz.fmt_niejasny"), n), dane.front()};
     auto fmt = format(n, *numer);
-    const auto hasHeight = [&](const Row* row) { return czy_liczba(*row, fmt.potrzeba()); };
-    fmt.nieliczne = kolumny_pewne && !fmt.wysokosc && std::ranges::any_of(dane, hasHeight);
+    const auto givesHeight = [&](const Row* row) { return czy_liczba(*row, fmt.potrzeba()); };
+    fmt.hasFewHeights = hasKnownColumns && !fmt.hasHeight && std::ranges::any_of(dane, givesHeight);
     return {fmt, opis(n, *numer), dane.front()};
 }
 
@@ -160,41 +161,41 @@ std::vector<std::optional<Point>> punkty(const std::vector<Row>& wiersze, const 
     found.reserve(wiersze.size());
     for (const auto& row : wiersze) {
         const auto a = finite(row, fmt.numer), b = finite(row, fmt.numer + 1);
-        auto z = fmt.wysokosc || fmt.nieliczne ? finite(row, fmt.numer + 2) : 0;
-        if (fmt.nieliczne) z = z.value_or(0);
+        auto z = fmt.hasHeight || fmt.hasFewHeights ? finite(row, fmt.numer + 2) : 0;
+        if (fmt.hasFewHeights) z = z.value_or(0);
         found.push_back(a && b && z ? std::optional(Point{fmt.numer ? row[0] : "", *a, *b, *z}) : std::nullopt);
     }
     return found;
 }
 
 // Takes back those that lie nowhere in the country, when the others do.
-void leaveOutStrays(std::vector<std::optional<Point>>& punkty, const XyzData& uklady) {
+void leaveOutStrays(std::vector<std::optional<Point>>& punkty, const XyzData& grids) {
     std::vector<Pair> pary;
-    for (const auto& punkt : punkty)
-        if (punkt) pary.push_back({punkt->a, punkt->b});
-    const auto stray = strays(pary, uklady);
-    for (auto next = stray.begin(); auto& punkt : punkty)
-        if (punkt && *next++) punkt.reset();
+    for (const auto& point : punkty)
+        if (point) pary.push_back({point->a, point->b});
+    const auto stray = strays(pary, grids);
+    for (auto next = stray.begin(); auto& point : punkty)
+        if (point && *next++) point.reset();
 }
 
 }  // namespace
 
-Points rozbierz(const std::vector<Row>& wiersze, const Format& fmt, const XyzData& uklady) {
-    const auto za_malo_kolumn = T("xyz.pow_za_malo_kolumn"), naglowek = T("xyz.pow_naglowek");
+Points rozbierz(const std::vector<Row>& wiersze, const Format& fmt, const XyzData& grids) {
+    const auto tooFewColumns = T("xyz.pow_za_malo_kolumn"), heading = T("xyz.pow_naglowek");
     auto found = punkty(wiersze, fmt);
-    leaveOutStrays(found, uklady);
+    leaveOutStrays(found, grids);
 
     Points result;
     for (std::size_t i = 0; i < wiersze.size(); ++i) {
         const auto& row = wiersze[i];
         if (found[i]) {
-            auto& punkt = result.rows.emplace_back(std::move(*found[i]));
-            if (!fmt.numer) punkt.label = std::to_string(result.rows.size());
+            auto& point = result.rows.emplace_back(std::move(*found[i]));
+            if (!fmt.numer) point.label = std::to_string(result.rows.size());
             continue;
         }
         const bool isShort = row.size() < fmt.potrzeba();
         result.pominiete.push_back({i + 1,
-                                    isShort ? fill(za_malo_kolumn, row.size(), fmt.potrzeba()) : std::string(naglowek),
+                                    isShort ? fill(tooFewColumns, row.size(), fmt.potrzeba()) : std::string(heading),
                                     std::string(support::cut(support::join(row, " "), 40))});
     }
     return result;

@@ -18,14 +18,14 @@ std::optional<double> num(std::string_view tok);
 
 struct Format {
     bool numer = false;  // the first column is the label of the point
-    bool wysokosc = false;
-    bool nieliczne = false;  // most rows have no height, and those that have one give it
+    bool hasHeight = false;
+    bool hasFewHeights = false;  // most rows have no height, and those that have one give it
 
-    std::string nazwa() const;                                     // "XY", "NrXY", "XYZ", "NrXYZ"
-    std::size_t potrzeba() const { return 2 + numer + wysokosc; }  // columns
+    std::string nazwa() const;                                      // "XY", "NrXY", "XYZ", "NrXYZ"
+    std::size_t potrzeba() const { return 2 + numer + hasHeight; }  // columns
 };
 // What so many columns can only be, once it is known whether the first is a label.
-Format format(std::size_t kolumny, bool numer);
+Format format(std::size_t columns, bool numer);
 
 // The number of columns of most rows. Columns that are empty in the whole list do not count, since a workbook has them
 // wherever somebody drew borders.
@@ -38,10 +38,10 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData&);
 struct Layout {
     std::optional<Format> fmt;  // none: the content does not tell
     std::string opis;           // what was found, for the user
-    const Row* przyklad = {};   // the first row that holds numbers
+    const Row* example = {};    // the first row that holds numbers
 };
-// `kolumny_pewne`: the file shows which field is in which column, so that a single height is known for one.
-Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&, bool kolumny_pewne = false);
+// `hasKnownColumns`: the file shows which field is in which column, so that a single height is known for one.
+Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&, bool hasKnownColumns = false);
 
 struct Point {
     std::string label;  // without a column for it: 1, 2, 3...

@@ -30,14 +30,14 @@ const XyzData& dane() {
     return chosen;
 }
 
-std::optional<std::string> wybierz_plik() {
-    auto plik = orve_ui_core::pytaj_plik({T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt", T("xyz.prompt_sciezka")});
-    if (plik && !plik->empty()) return plik;
-    powiedz(plik ? "xyz.anulowano" : "xyz.anulowano_brak_pliku");
+std::optional<std::string> chooseFile() {
+    auto file = orve_ui_core::pytaj_plik({T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt", T("xyz.prompt_sciezka")});
+    if (file && !file->empty()) return file;
+    powiedz(file ? "xyz.anulowano" : "xyz.anulowano_brak_pliku");
     return {};
 }
 
-std::optional<List> wczytaj_liste(const std::string& path) {
+std::optional<List> readList(const std::string& path) {
     std::optional<List> list;
     try {
         list = wczytaj(path);
@@ -59,15 +59,15 @@ std::optional<List> wczytaj_liste(const std::string& path) {
 }
 
 // What the content leaves open, the user decides.
-std::optional<Format> ustal_format(const List& lista) {
-    const auto& wiersze = lista.wiersze;
-    auto [fmt, opis, przyklad] = wykryj_format(wiersze, dane(), lista.kolumny_pewne);
+std::optional<Format> settleFormat(const List& list) {
+    const auto& wiersze = list.wiersze;
+    auto [fmt, opis, example] = wykryj_format(wiersze, dane(), list.hasKnownColumns);
     if (!fmt) {
         powiedz("xyz.info_opis", {opis});
-        if (przyklad) {
-            powiedz("xyz.pierwszy_wiersz", {support::join(*przyklad | std::views::take(4), "  ")});
-            powiedz("xyz.wybor_numer", {przyklad->front()});
-            powiedz("xyz.wybor_wspolrzedna", {przyklad->front()});
+        if (example) {
+            powiedz("xyz.pierwszy_wiersz", {support::join(*example | std::views::take(4), "  ")});
+            powiedz("xyz.wybor_numer", {example->front()});
+            powiedz("xyz.wybor_wspolrzedna", {example->front()});
         }
         static constexpr std::array<std::string_view, 2> kAnswers = {"xyz.kw_numer", "xyz.kw_wspolrzedna"};
         const auto answer = orve_ui_core::pytaj_kw("xyz.prompt_pierwsza_kolumna_tpl", kAnswers);
@@ -80,20 +80,20 @@ std::optional<Format> ustal_format(const List& lista) {
         opis = support::fill(T("xyz.opis_wybor_uzytkownika"), n);
     }
     powiedz("xyz.rozpoznany_format", {fmt->nazwa(), opis});
-    powiedz(fmt->wysokosc || fmt->nieliczne ? "xyz.z_wczytuje" : "xyz.z_brak");
+    powiedz(fmt->hasHeight || fmt->hasFewHeights ? "xyz.z_wczytuje" : "xyz.z_brak");
     return fmt;
 }
 
-void pokaz_pominiete(const std::vector<Skipped>& pominiete, std::ptrdiff_t most) {
+void showSkipped(const std::vector<Skipped>& pominiete, std::ptrdiff_t most) {
     for (const auto& [nr_wiersza, powod, tresc] : pominiete | std::views::take(most))
         powiedz("xyz.linia_pominieta", {nr_wiersza, powod, tresc});
 }
 
 // Whether the first coordinate is the northing. The user is asked only when both orders are possible.
-bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
+bool settleAxisOrder(const std::vector<Point>& punkty) {
     std::vector<Pair> pary;
     pary.reserve(punkty.size());
-    for (const auto& punkt : punkty) pary.push_back({punkt.a, punkt.b});
+    for (const auto& point : punkty) pary.push_back({point.a, point.b});
     const auto warianty = wykryj_uklad(pary, dane());
     if (warianty.empty()) {
         powiedz("xyz.uklad_nierozpoznany");
@@ -102,27 +102,27 @@ bool ustal_kolejnosc_osi(const std::vector<Point>& punkty) {
     const auto& best = warianty.front();
     const auto other = std::ranges::find(warianty, !best.swap, &Variant::swap);
     if (other == warianty.end()) {
-        std::vector<std::string_view> nazwy;
-        nazwy.reserve(warianty.size());
-        for (const auto& wariant : warianty) nazwy.push_back(wariant.uklad->name);
-        powiedz("xyz.uklad_wykryto", {support::join(nazwy, " / ")});
+        std::vector<std::string_view> names;
+        names.reserve(warianty.size());
+        for (const auto& variant : warianty) names.push_back(variant.grid->name);
+        powiedz("xyz.uklad_wykryto", {support::join(names, " / ")});
         if (best.swap) powiedz("xyz.uklad_zamiana");
         return best.swap;
     }
 
     static constexpr std::array<std::string_view, 2> kAnswers = {"xyz.kw_tak", "xyz.kw_zamien"};
     powiedz("xyz.osie_niejednoznaczne");
-    for (const auto& [uklad, swap, frac] : {best, *other}) {
+    for (const auto& [grid, swap, frac] : {best, *other}) {
         const auto [a, b] = pary.front();
-        const auto [lat, lon] = swap ? do_geo(b, a, *uklad) : do_geo(a, b, *uklad);
-        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), uklad->name, lat / support::kDegree, lon / support::kDegree});
+        const auto [lat, lon] = swap ? do_geo(b, a, *grid) : do_geo(a, b, *grid);
+        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), grid->name, lat / support::kDegree, lon / support::kDegree});
     }
     powiedz("xyz.osie_legenda_tpl", {T(kAnswers[0]), T(kAnswers[1])});
     return orve_ui_core::pytaj_kw("xyz.prompt_zamien_osie_tpl", kAnswers) == 1;
 }
 
 // Crosses that keep their size on the screen; as dots, the points could not be seen.
-void pokaz_punkty() try {
+void makePointsVisible() try {
     host::gcedSetVar("PDMODE", std::int64_t{3});
     host::gcedSetVar("PDSIZE", -2.0);
 } catch (const std::exception&) {
@@ -152,13 +152,13 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
         powiedz("xyz.grupa_blad", {powod});
         powiedz("xyz.grupa_reczne");
     };
-    auto grupy = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
-    if (!grupy) return refused(T("xyz.grup_brak_slownika"));
-    const auto nazwa = nazwa_grupy(**grupy, path);
-    auto grupa = host::GcDbGroup::make(T("xyz.grupa_opis"), true);
-    if (auto stored = grupy->setAt(nazwa, *grupa); !stored)
+    auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
+    if (!groups) return refused(T("xyz.grup_brak_slownika"));
+    const auto nazwa = nazwa_grupy(**groups, path);
+    auto group = host::GcDbGroup::make(T("xyz.grupa_opis"), true);
+    if (auto stored = groups->setAt(nazwa, *group); !stored)
         return refused(support::fill(T("xyz.grup_setat"), host::statusText(stored.status)));
-    if (auto status = grupa->append(ids); status != host::Gcad::eOk) return refused(host::statusText(status));
+    if (auto status = group->append(ids); status != host::Gcad::eOk) return refused(host::statusText(status));
     powiedz("xyz.grupa_ok", {nazwa});
     powiedz("xyz.grupa_hint_1");
     powiedz("xyz.grupa_hint_2");
@@ -168,37 +168,37 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
 }
 
 void importxyz() {
-    const auto path = wybierz_plik();
+    const auto path = chooseFile();
     if (!path) return;
-    auto lista = wczytaj_liste(*path);
-    if (!lista) return;
-    leaveOutExtraColumns(lista->wiersze, dane());
-    const auto fmt = ustal_format(*lista);
+    auto list = readList(*path);
+    if (!list) return;
+    leaveOutExtraColumns(list->wiersze, dane());
+    const auto fmt = settleFormat(*list);
     if (!fmt) return;
-    const auto [punkty, pominiete] = rozbierz(lista->wiersze, *fmt, dane());
+    const auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt, dane());
     if (punkty.empty()) {
         powiedz("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
-        pokaz_pominiete(pominiete, 3);
+        showSkipped(pominiete, 3);
         powiedz("xyz.sprawdz_format");
         return;
     }
-    const bool swap = ustal_kolejnosc_osi(punkty);
+    const bool swap = settleAxisOrder(punkty);
 
     auto space = orve_cad_core::otworz_model_space();
     if (!space) return powiedz("xyz.blad_model");
-    const auto inserted = wstaw(*space, punkty, swap);
+    const auto inserted = insertPoints(*space, punkty, swap);
     space.close();
 
-    pokaz_punkty();
+    makePointsVisible();
     powiedz("xyz.wstawiono_punkty", {inserted.punkty.size(), fmt->nazwa()});
     oznacz_do_kontroli(inserted.punkty);
-    grupuj(inserted.wszystko, *path);
+    grupuj(inserted.all, *path);
     if (!pominiete.empty()) powiedz("xyz.pominieto_naglowek", {pominiete.size()});
-    pokaz_pominiete(pominiete, 5);
+    showSkipped(pominiete, 5);
     if (pominiete.size() > 5) powiedz("xyz.pominieto_dalsze", {pominiete.size() - 5});
-    std::set<std::string_view> etykiety;
-    for (const auto& punkt : punkty) etykiety.insert(punkt.label);
-    if (const auto dubli = punkty.size() - etykiety.size()) powiedz("xyz.dubli", {dubli});
+    std::set<std::string_view> labels;
+    for (const auto& point : punkty) labels.insert(point.label);
+    if (const auto dubli = punkty.size() - labels.size()) powiedz("xyz.dubli", {dubli});
     powiedz("xyz.zoom_hint");
 }
 

@@ -17,7 +17,8 @@ constexpr std::string_view kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 bool betweenTabs(std::string_view line) { return line.find('\t') != line.npos && line.find(';') == line.npos; }
 
 // The columns of a table, as spreadsheets write it: each line has the same number of tabs, and a field may be empty.
-// True for those in use. Elsewhere tabs also stand in number, to line up columns, and there is none.
+// True for the columns in use. Other files line up their columns with several tabs in a row; they have no table, and
+// the answer is empty.
 std::vector<bool> tableColumns(const std::vector<std::string_view>& lines) {
     std::vector<bool> used;
     for (const auto line : lines) {
@@ -61,7 +62,7 @@ Row fields(std::string_view line, const std::vector<bool>& table) {
     return row;
 }
 
-std::vector<Row> czytaj_skoroszyt(const std::filesystem::path& path) {
+std::vector<Row> readWorkbook(const std::filesystem::path& path) {
     auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
     leaveOutMargin(wiersze);
     // The point that a workbook shows as 1.1 is 1.1000000000000001 in its file.
@@ -88,7 +89,7 @@ std::vector<Row> czytaj_tekst(std::string_view text) {
 }
 
 std::optional<List> wczytaj(const std::filesystem::path& path) {
-    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, czytaj_skoroszyt(path), true};
+    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, readWorkbook(path), true};
     std::string bytes;
     try {
         bytes = support::readFile(path);

@@ -14,8 +14,8 @@ enum class Kind { kText, kWorkbook, kOldWorkbook };
 
 struct List {
     Kind typ;
-    std::vector<Row> wiersze;    // none of an old workbook, which cannot be read
-    bool kolumny_pewne = false;  // separated by more than blanks
+    std::vector<Row> wiersze;      // none of an old workbook, which cannot be read
+    bool hasKnownColumns = false;  // separated by more than blanks
 };
 // Nothing when there is no such file. Throws for a damaged workbook and for what is no text.
 std::optional<List> wczytaj(const std::filesystem::path&);

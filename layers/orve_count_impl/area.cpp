@@ -29,7 +29,7 @@ std::string nastepna_litera_obszaru(const GcDbBlockTableRecord& space) {
 }  // namespace
 
 std::optional<std::string> rysuj_obwiednie(const Handles& uchwyty, double h) {
-    const auto ramka = orve_cad_core::ramka_obiektow(istniejace(uchwyty));
+    const auto ramka = orve_cad_core::ramka_obiektow(stillThere(uchwyty));
     const auto space = orve_cad_core::otworz_model_space();
     if (!ramka || !space) return {};
     const bool layout = space->objectId() != gcdbWorkingDatabase()->currentSpaceId();  // has coordinates of its own

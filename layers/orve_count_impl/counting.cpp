@@ -49,9 +49,9 @@ std::string klucz(gds_name en, const std::optional<std::vector<resbuf>>& dane, s
 
 }  // namespace
 
-Count zlicz(std::span<const gds_name> obiekty, std::string_view tryb) {
+Count zlicz(std::span<const gds_name> objects, std::string_view tryb) {
     Count count;
-    for (const auto en : obiekty) try {
+    for (const auto en : objects) try {
             // The groups of the file are the same for new and for opened drawings.
             const auto dane = gcdbEntGet(en);
             const auto key = klucz(en, dane, tryb);
@@ -68,14 +68,14 @@ Count zlicz(std::span<const gds_name> obiekty, std::string_view tryb) {
     return count;
 }
 
-std::vector<gds_name> modelspace() {
+std::vector<gds_name> modelSpaceObjects() {
     Handles handles;
     if (const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead))
         for (const auto& entity : space->entities()) handles.push_back(entity->getGcDbHandle());
-    return istniejace(handles);
+    return stillThere(handles);
 }
 
-std::vector<gds_name> istniejace(const Handles& handles) {
+std::vector<gds_name> stillThere(const Handles& handles) {
     std::vector<gds_name> living;
     for (const auto& handle : handles)
         if (const auto en = gcdbHandEnt(handle)) living.push_back(*en);

@@ -20,9 +20,9 @@ struct Count {
     Handles uchwyty;    // of those that were counted
 };
 // `tryb` is the word of a criterion: "warstwa" counts by layer, "blok" the references to each block, all else by type.
-Count zlicz(std::span<const host::gds_name> obiekty, std::string_view tryb);
+Count zlicz(std::span<const host::gds_name> objects, std::string_view tryb);
 
-std::vector<host::gds_name> modelspace();                // all that lies there
-std::vector<host::gds_name> istniejace(const Handles&);  // those that were not erased
+std::vector<host::gds_name> modelSpaceObjects();         // all that lies there
+std::vector<host::gds_name> stillThere(const Handles&);  // those that were not erased
 
 }  // namespace orve_count_impl

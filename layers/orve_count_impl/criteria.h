@@ -11,7 +11,7 @@ inline constexpr std::string_view W = "ORVE_ZLICZ";  // in the log
 
 // The words stand in the recipes of drawn tables; the rest are keys of texts.
 struct Criterion {
-    std::string_view tryb, etykieta, slowo, opcja;
+    std::string_view tryb, etykieta, word, option;
 };
 inline constexpr std::array<Criterion, 3> TRYBY{{
     {"warstwa", "zlicz.etyk_warstwa", "zlicz.kw_warstwa", "zlicz.gui_kr_warstwa"},

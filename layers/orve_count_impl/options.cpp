@@ -29,13 +29,13 @@ support::Shown panel(Options& options) {
     auto window = support::Window::open(T("zlicz.okno_tytul"));
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
-    std::vector<std::string> kryteria;
-    for (const auto& criterion : TRYBY) kryteria.emplace_back(T(criterion.opcja));
-    tk("set", "kryterium", kryteria.front());
+    std::vector<std::string> criteria;
+    for (const auto& criterion : TRYBY) criteria.emplace_back(T(criterion.option));
+    tk("set", "kryterium", criteria.front());
     tk("set", "skala", 100);
     tk("set", "wysokosc", "");
 
-    tk("ttk::combobox", ".kryterium", "-textvariable", "kryterium", "-values", tk.list(kryteria), "-state", "readonly",
+    tk("ttk::combobox", ".kryterium", "-textvariable", "kryterium", "-values", tk.list(criteria), "-state", "readonly",
        "-width", 24);
     tk("ttk::combobox", ".skala", "-textvariable", "skala", "-values", "50 100 200 500", "-state", "readonly", "-width",
        6);
@@ -49,18 +49,18 @@ support::Shown panel(Options& options) {
 
     const auto shown = orve_cad_core::askOptions(tk, T("zlicz.gui_dalej"));
     if (shown != support::Shown::kConfirmed) return shown;
-    options.tryb = TRYBY[std::ranges::find(kryteria, tk("set", "kryterium")) - kryteria.begin()].tryb;
+    options.tryb = TRYBY[std::ranges::find(criteria, tk("set", "kryterium")) - criteria.begin()].tryb;
     options.h = aboveZero(tk("set", "wysokosc"), support::readReal(tk("set", "skala")).value() * 2.5 / 100);
     return shown;
 }
 
 std::optional<std::string_view> pytaj_tryb() {
-    std::vector<std::string_view> slowa;
-    for (const auto& criterion : TRYBY) slowa.push_back(orve_texts::kw(criterion.slowo, criterion.tryb));
+    std::vector<std::string_view> words;
+    for (const auto& criterion : TRYBY) words.push_back(orve_texts::kw(criterion.word, criterion.tryb));
     const auto answer = host::gcedGetString(
-        false, support::fill(T("zlicz.prompt_kryterium_tpl"), support::join(slowa, "/"), slowa.front()));
+        false, support::fill(T("zlicz.prompt_kryterium_tpl"), support::join(words, "/"), words.front()));
     if (!answer) return {};
-    return TRYBY[orve_texts::wybierz_kw(*answer, slowa).value_or(0)].tryb;
+    return TRYBY[orve_texts::wybierz_kw(*answer, words).value_or(0)].tryb;
 }
 
 std::optional<double> pytaj_wysokosc(double domyslna) {

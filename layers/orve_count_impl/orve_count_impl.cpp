@@ -41,11 +41,11 @@ Result wynik(const Count& count) {
 }
 
 struct Headings {
-    std::string_view klucz, liczba;
+    std::string_view klucz, number;
 };
 // The result as a table; `shown` gives what stands there for a key.
-Columns kolumny(const Result& result, Headings naglowki, std::string_view (*shown)(std::string_view)) {
-    Columns columns{{naglowki.klucz}, {naglowki.liczba}};
+Columns kolumny(const Result& result, Headings headings, std::string_view (*shown)(std::string_view)) {
+    Columns columns{{headings.klucz}, {headings.number}};
     const auto add = [&](std::string_view key, int number) {
         columns[0].emplace_back(key);
         columns[1].emplace_back(number);
@@ -56,7 +56,7 @@ Columns kolumny(const Result& result, Headings naglowki, std::string_view (*show
 }
 std::string_view asCounted(std::string_view key) { return key; }
 
-orve_table_core::Table tabela(const Result& result, std::string_view tryb, std::string_view etykieta, double h) {
+orve_table_core::Table tableOf(const Result& result, std::string_view tryb, std::string_view etykieta, double h) {
     return {.kolumny = kolumny(result, {etykieta, T("zlicz.tab_liczba")}, tryb == "typ" ? &typ_out : &asCounted),
             .h = h,
             .min_znaki = {0, 6}};
@@ -64,7 +64,7 @@ orve_table_core::Table tabela(const Result& result, std::string_view tryb, std::
 
 // The count command
 
-std::optional<Options> opcje() {
+std::optional<Options> askForOptions() {
     Options options;
     const auto shown = panel(options);
     if (shown == support::Shown::kConfirmed) return options;
@@ -73,27 +73,27 @@ std::optional<Options> opcje() {
 }
 
 struct Scope {
-    std::string kod, zrodlo;
+    std::string code, source;
     Count count;
 };
-Scope policz(std::string_view tryb) {
+Scope pickAndCount(std::string_view tryb) {
     powiedz("zlicz.wskaz_obiekty");
     const auto picked = host::gcedSSGet();
     if (picked && !picked.value.empty())
         return {"S", fill(T("zlicz.zrodlo_selekcja"), picked.value.size()), zlicz(picked.value, tryb)};
     powiedz("zlicz.caly_ms");
-    return {"M", std::string(T("zlicz.zrodlo_modelspace")), zlicz(modelspace(), tryb)};
+    return {"M", std::string(T("zlicz.zrodlo_modelspace")), zlicz(modelSpaceObjects(), tryb)};
 }
 
-void podsumuj(const Result& result, std::string_view zrodlo) {
+void printSummary(const Result& result, std::string_view source) {
     powiedz("zlicz.anulowano_brak_punktu");
     for (const auto& [key, number] : result.wiersze) host::gcutPrintf(fill("\n  %-24s %d", key, number));
-    powiedz("zlicz.konsola_suma", {result.suma, result.wiersze.size(), zrodlo});
+    powiedz("zlicz.konsola_suma", {result.suma, result.wiersze.size(), source});
 }
 
 // The label of the table, with the letter of the frame round what was selected.
-std::string z_obszarem(std::string_view etykieta, const Scope& scope, double h) try {
-    const auto litera = scope.kod == "S" ? rysuj_obwiednie(scope.count.uchwyty, h) : std::nullopt;
+std::string withArea(std::string_view etykieta, const Scope& scope, double h) try {
+    const auto litera = scope.code == "S" ? rysuj_obwiednie(scope.count.uchwyty, h) : std::nullopt;
     return litera ? support::fill(T("zlicz.obszar_suffix"), etykieta, *litera) : std::string(etykieta);
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_ZLICZ.obwiednia", error);
@@ -101,44 +101,44 @@ std::string z_obszarem(std::string_view etykieta, const Scope& scope, double h) 
 }
 
 bool zapisz_przepis(host::GcDbObjectId table, const Scope& scope, std::string_view tryb, double h) {
-    Recipe przepis{std::string(tryb), scope.kod, h};
-    if (scope.kod == "S") przepis.uchwyty = scope.count.uchwyty;
-    return orve_reactive_core::zapisz_sygnature(table, ZLICZ_TYP, zapisany(przepis));
+    Recipe przepis{std::string(tryb), scope.code, h};
+    if (scope.code == "S") przepis.uchwyty = scope.count.uchwyty;
+    return orve_reactive_core::zapisz_sygnature(table, ZLICZ_TYP, asText(przepis));
 }
 
-void zlicz_komenda() {
-    const auto options = opcje();
+void countObjects() {
+    const auto options = askForOptions();
     if (!options) return powiedz("zlicz.anulowano");
     const auto tryb = options->tryb;
-    const auto scope = policz(tryb);
+    const auto scope = pickAndCount(tryb);
     const auto result = wynik(scope.count);
     if (result.wiersze.empty()) return powiedz(tryb == "blok" ? "zlicz.brak_blokow" : "zlicz.brak_obiektow");
 
-    const auto punkt = orve_ui_core::pytaj_punkt(T("zlicz.prompt_punkt"));
-    if (!punkt) return podsumuj(result, scope.zrodlo);
+    const auto point = orve_ui_core::pytaj_punkt(T("zlicz.prompt_punkt"));
+    if (!point) return printSummary(result, scope.source);
     const auto h = options->h ? options->h : pytaj_wysokosc(2.5);
     if (!h) return powiedz("zlicz.anulowano");
 
-    const auto opis = z_obszarem(etykieta(tryb), scope, *h);
-    auto table = tabela(result, tryb, opis, *h);
-    table.tytul = fill(T("zlicz.tab_tytul"), opis);
+    const auto label = withArea(etykieta(tryb), scope, *h);
+    auto table = tableOf(result, tryb, label, *h);
+    table.tytul = fill(T("zlicz.tab_tytul"), label);
     if (tryb == "blok") {
         for (const auto& [nazwa, number] : result.wiersze) table.bloki.push_back(nazwa);
         table.bloki.emplace_back();
     }
-    const auto drawn = orve_table_core::rysuj_tabele({punkt->x, punkt->y}, table);
+    const auto drawn = orve_table_core::rysuj_tabele({point->x, point->y}, table);
     if (!drawn) return powiedz("zlicz.blad_modelspace");
     const bool recorded = drawn.table && zapisz_przepis(*drawn.table, scope, tryb, *h);
 
     orve_boot::wbanner(fill("=== ORVE_ZLICZ v%s ===", ORVE_VER));
-    powiedz("zlicz.msg_kryterium_zrodlo", {opis, scope.zrodlo});
+    powiedz("zlicz.msg_kryterium_zrodlo", {label, scope.source});
     powiedz("zlicz.msg_pozycji_suma", {result.wiersze.size(), result.suma, scope.count.pominiete});
     powiedz("zlicz.msg_tabela_wstawiona", {result.wiersze.size()});
     if (recorded && tryb != "blok") powiedz("zlicz.msg_odswiez_hint");
-    orve_cad_core::zaproponuj_arkusz(kolumny(result, {opis, T("zlicz.arkusz_kol_liczba")}, &asCounted),
+    orve_cad_core::zaproponuj_arkusz(kolumny(result, {label, T("zlicz.arkusz_kol_liczba")}, &asCounted),
                                      {.baza = "zestawienie",
                                       .tytul = T("zlicz.arkusz_nazwa"),
-                                      .stopka = fill(T("zlicz.arkusz_zrodlo"), scope.zrodlo)});
+                                      .stopka = fill(T("zlicz.arkusz_zrodlo"), scope.source)});
 }
 
 // The refresh
@@ -156,18 +156,19 @@ std::vector<Counted> tabele_zlicz() {
         for (const auto& entity : space.value->entities()) {
             const auto record = orve_reactive_core::ma_nasza_xdata(*entity);
             if (!record || record->typ != ZLICZ_TYP) continue;
-            if (auto przepis = odczytany(record->sygnatura)) found.push_back({entity->objectId(), std::move(*przepis)});
+            if (auto przepis = readRecipe(record->sygnatura))
+                found.push_back({entity->objectId(), std::move(*przepis)});
         }
         return host::Gcad::eOk;
     });
     return found;
 }
 
-bool odswiez(const Counted& counted) {
-    const auto& [tryb, zakres, h, uchwyty] = counted.przepis;
-    const auto result = wynik(zlicz(zakres == "S" ? istniejace(uchwyty) : modelspace(), tryb));
+bool refresh(const Counted& counted) {
+    const auto& [tryb, scope, h, uchwyty] = counted.przepis;
+    const auto result = wynik(zlicz(scope == "S" ? stillThere(uchwyty) : modelSpaceObjects(), tryb));
     return !result.wiersze.empty() &&
-           orve_table_core::aktualizuj_tabele(counted.table, tabela(result, tryb, etykieta(tryb), h));
+           orve_table_core::aktualizuj_tabele(counted.table, tableOf(result, tryb, etykieta(tryb), h));
 }
 
 void zlicz_odswiez() {
@@ -178,7 +179,7 @@ void zlicz_odswiez() {
         if (counted.przepis.tryb == "blok")  // small pictures of blocks cannot be written anew
             ++blocks;
         else
-            ++(odswiez(counted) ? done : failed);
+            ++(refresh(counted) ? done : failed);
     powiedz("zlicz.odsw_ok", {done});
     if (blocks > 0) powiedz("zlicz.odsw_blok", {blocks});
     if (failed > 0) powiedz("zlicz.odsw_blad", {failed});
@@ -190,5 +191,5 @@ void zlicz_odswiez() {
 extern "C" void orve_count_impl_load() {
     using namespace orve_count_impl;
     orve_ui_core::add({"ORVE_ZLICZ_ODSWIEZ", "ORVE_COUNT_REFRESH", &zlicz_odswiez, "zlicz.blad_odswiez"});
-    orve_ui_core::add({"ORVE_ZLICZ", "ORVE_COUNT", &zlicz_komenda, "zlicz.blad_ogolny"});
+    orve_ui_core::add({"ORVE_ZLICZ", "ORVE_COUNT", &countObjects, "zlicz.blad_ogolny"});
 }

@@ -105,13 +105,13 @@ TEST_F(Counting, AgreesWithAnotherProgram) {
 
     for (std::size_t i = 0; i < TRYBY.size(); ++i) {
         const auto tryb = TRYBY[i].tryb;
-        const auto all = zlicz(modelspace(), tryb);
+        const auto all = zlicz(modelSpaceObjects(), tryb);
         EXPECT_EQ(std::map(all.liczniki.begin(), all.liczniki.end()),
                   counts(lines[i], [&](auto name) { return tryb == "typ" ? typ_pl(name) : name; }));
-        EXPECT_EQ(all.uchwyty.size() + all.pominiete, modelspace().size());
-        EXPECT_EQ(zlicz(istniejace(all.uchwyty), tryb).liczniki, all.liczniki);
+        EXPECT_EQ(all.uchwyty.size() + all.pominiete, modelSpaceObjects().size());
+        EXPECT_EQ(zlicz(stillThere(all.uchwyty), tryb).liczniki, all.liczniki);
     }
-    EXPECT_GT(zlicz(modelspace(), "typ").liczniki.size(), 30);
+    EXPECT_GT(zlicz(modelSpaceObjects(), "typ").liczniki.size(), 30);
 }
 
 constexpr std::string_view kTwoLines = "LINE 0,0 100,50\n\nLINE 0,0 9,9\n\n";
@@ -182,7 +182,7 @@ TEST_F(Counting, GivesAWorkbookWithNumbers) {
 
 TEST_F(Counting, FramesTakeTheNextFreeLetter) {
     test::run(kTwoLines);
-    const auto all = zlicz(modelspace(), "typ").uchwyty;
+    const auto all = zlicz(modelSpaceObjects(), "typ").uchwyty;
     for (const std::string_view letter : {"A", "B", "C"}) EXPECT_EQ(rysuj_obwiednie(all, 2.5), letter);
     EXPECT_EQ(test::run("LIST L\n"), "\n#109 TEXT \"Defpoints\" (-8,60.64) h=6.6 \"C\"");
 }

@@ -8,17 +8,17 @@
 
 namespace orve_count_impl {
 
-std::string zapisany(const Recipe& przepis) {
-    return support::fill("%s;%s;%g;%s", przepis.tryb, przepis.zakres, przepis.h, support::join(przepis.uchwyty, ","));
+std::string asText(const Recipe& przepis) {
+    return support::fill("%s;%s;%g;%s", przepis.tryb, przepis.scope, przepis.h, support::join(przepis.uchwyty, ","));
 }
 
-std::optional<Recipe> odczytany(std::string_view przepis) {
-    const auto pola = support::split(przepis, ';');
-    const auto h = pola.size() < 3 ? std::nullopt : support::readReal(pola[2]);
+std::optional<Recipe> readRecipe(std::string_view przepis) {
+    const auto fields = support::split(przepis, ';');
+    const auto h = fields.size() < 3 ? std::nullopt : support::readReal(fields[2]);
     if (!h || !std::isfinite(*h)) return {};
-    Recipe recipe{std::string(pola[0]), std::string(pola[1]), *h};
-    if (pola.size() > 3)
-        for (const auto handle : support::split(pola[3], ','))
+    Recipe recipe{std::string(fields[0]), std::string(fields[1]), *h};
+    if (fields.size() > 3)
+        for (const auto handle : support::split(fields[3], ','))
             if (!handle.empty()) recipe.uchwyty.emplace_back(handle);
     return recipe;
 }

@@ -14,11 +14,11 @@ inline constexpr std::string_view ZLICZ_TYP = "ZLICZ";  // of the record
 
 struct Recipe {
     std::string tryb;
-    std::string zakres;  // "S": the objects with these handles; otherwise all of model space
-    double h = 0;        // text height
+    std::string scope;  // "S": the objects with these handles; otherwise all of model space
+    double h = 0;       // text height
     Handles uchwyty = {};
 };
-std::string zapisany(const Recipe&);
-std::optional<Recipe> odczytany(std::string_view przepis);  // nothing when it is no recipe
+std::string asText(const Recipe&);
+std::optional<Recipe> readRecipe(std::string_view przepis);  // nothing when it is no recipe
 
 }  // namespace orve_count_impl

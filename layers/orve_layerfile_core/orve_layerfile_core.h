@@ -25,7 +25,7 @@ struct Layer {
 
 struct Standard {
     std::vector<Layer> warstwy;
-    std::vector<std::string> uwagi;  // what could not be understood, and always something when there is no layer
+    std::vector<std::string> notes;  // what could not be understood, and always something when there is no layer
 };
 Standard zinterpretuj(const std::vector<Row>& wiersze);
 

@@ -58,14 +58,14 @@ TEST(LayerStandard, HeadingsMayStandInAnyOrderAndLanguage) {
         {{"Nume strat", "Culoare", "Descriere", "Grosime", "Tip de linie"},
          {"A-1", "Roșu", "perete", "0,25", "întreruptă"}}};
     for (const auto& rows : standards) {
-        const auto [warstwy, uwagi] = zinterpretuj(rows);
+        const auto [warstwy, notes] = zinterpretuj(rows);
         EXPECT_EQ(warstwy, std::vector{wall});
-        EXPECT_EQ(uwagi, std::vector<std::string>());
+        EXPECT_EQ(notes, std::vector<std::string>());
     }
 }
 
 TEST(LayerStandard, CellsMeanWhatADesignerMeans) {
-    const auto [warstwy, uwagi] = zinterpretuj({{"A/B\tC\1", "grün (3)", "acad_iso02w100", "12.5"},
+    const auto [warstwy, notes] = zinterpretuj({{"A/B\tC\1", "grün (3)", "acad_iso02w100", "12.5"},
                                                 {"a;b_c_", "?"},
                                                 {"\u00a0"},
                                                 {"D", "3,9", "Osiowa 2", "1000"},
@@ -76,13 +76,13 @@ TEST(LayerStandard, CellsMeanWhatADesignerMeans) {
                                            {"D", 3, "DASHDOT", 10.0},
                                            {"E", 7, "Continuous", {}},
                                            {"F", 7, "Continuous", {}}}));
-    EXPECT_EQ(uwagi, (std::vector<std::string>{"wiersz 2: warstwa 'a_b_c_' juz byla wyzej — biore pierwsza",
+    EXPECT_EQ(notes, (std::vector<std::string>{"wiersz 2: warstwa 'a_b_c_' juz byla wyzej — biore pierwsza",
                                                "wiersz 5: nie rozumiem koloru '1e300' — zostawiam domyslny",
                                                "wiersz 5: nie rozumiem grubosci 'nan' — zostawiam domyslna",
                                                "wiersz 6: nie rozumiem koloru '0' — zostawiam domyslny",
                                                "wiersz 6: nie rozumiem grubosci '-1' — zostawiam domyslna",
                                                "wiersz 7: pusta nazwa warstwy — pomijam"}));
-    EXPECT_EQ(zinterpretuj({{}, {" "}}).uwagi,
+    EXPECT_EQ(zinterpretuj({{}, {" "}}).notes,
               std::vector<std::string>{"nie znalazlem ani jednej warstwy do zalozenia"});
 }
 

@@ -26,7 +26,7 @@ std::vector<std::string_view> linesWithText(std::string_view text) {
     return lines;
 }
 
-// The one that the first line holds most often. Where it holds none, each line is one cell.
+// The separator that the first line holds most often. Where that line holds none, each line is one cell.
 char separatorOf(std::string_view line) {
     const auto count = [&](char c) { return std::ranges::count(line, c); };
     const char separator = std::ranges::max(std::string_view(";,\t"), {}, count);

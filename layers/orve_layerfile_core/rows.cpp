@@ -17,7 +17,7 @@ bool isBlank(const Row& row) {
 Standard zinterpretuj(const std::vector<Row>& wiersze) {
     Standard found;
     if (wiersze.empty()) {
-        found.uwagi.emplace_back("plik jest pusty");
+        found.notes.emplace_back("plik jest pusty");
         return found;
     }
 
@@ -29,16 +29,16 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
     std::set<std::string> names;
     for (; row != wiersze.end(); ++row) {
         if (isBlank(*row)) continue;
-        const auto pole = [&](Field field) {
+        const auto cellOf = [&](Field field) {
             const auto column = columns->find(field);
             return column == columns->end() || column->second >= row->size() ? std::string_view()
                                                                              : support::trim((*row)[column->second]);
         };
         const auto note = [&](std::string_view text, auto... quoted) {
-            found.uwagi.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
+            found.notes.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
         };
 
-        const auto name = oczysc_nazwe(pole(Field::kName));
+        const auto name = oczysc_nazwe(cellOf(Field::kName));
         if (!name) {
             note("wiersz %d: pusta nazwa warstwy — pomijam");
             continue;
@@ -47,18 +47,18 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
             note("wiersz %d: warstwa '%s' juz byla wyzej — biore pierwsza", *name);
             continue;
         }
-        const auto colour = kolor_z_tekstu(pole(Field::kColour));
-        if (!colour && !pole(Field::kColour).empty())
-            note("wiersz %d: nie rozumiem koloru '%s' — zostawiam domyslny", pole(Field::kColour));
-        const auto lineweight = grubosc_z_tekstu(pole(Field::kLineweight));
-        if (!lineweight && !pole(Field::kLineweight).empty())
-            note("wiersz %d: nie rozumiem grubosci '%s' — zostawiam domyslna", pole(Field::kLineweight));
+        const auto colour = kolor_z_tekstu(cellOf(Field::kColour));
+        if (!colour && !cellOf(Field::kColour).empty())
+            note("wiersz %d: nie rozumiem koloru '%s' — zostawiam domyslny", cellOf(Field::kColour));
+        const auto lineweight = grubosc_z_tekstu(cellOf(Field::kLineweight));
+        if (!lineweight && !cellOf(Field::kLineweight).empty())
+            note("wiersz %d: nie rozumiem grubosci '%s' — zostawiam domyslna", cellOf(Field::kLineweight));
         found.warstwy.push_back({.name = *name,
                                  .colour = colour.value_or(7),
-                                 .linetype = typ_z_tekstu(pole(Field::kLinetype)).value_or("Continuous"),
+                                 .linetype = typ_z_tekstu(cellOf(Field::kLinetype)).value_or("Continuous"),
                                  .lineweight = lineweight});
     }
-    if (found.warstwy.empty()) found.uwagi.emplace_back("nie znalazlem ani jednej warstwy do zalozenia");
+    if (found.warstwy.empty()) found.notes.emplace_back("nie znalazlem ani jednej warstwy do zalozenia");
     return found;
 }
 

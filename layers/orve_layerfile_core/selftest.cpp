@@ -43,7 +43,7 @@ support::SelfTest selftest() {
                                         {"", "3", "", ""},
                                         {"A-SCIANY", "1", "", ""}});
     const auto noted = [&](std::string_view what) {
-        return std::ranges::any_of(standard.uwagi, [&](const auto& note) { return note.find(what) != note.npos; });
+        return std::ranges::any_of(standard.notes, [&](const auto& note) { return note.find(what) != note.npos; });
     };
     test.check(standard.warstwy.size() == 2,
                support::fill("dwie warstwy z arkusza, wyszlo %d", standard.warstwy.size()));
@@ -59,7 +59,7 @@ support::SelfTest selftest() {
     const auto plain = zinterpretuj({{"A-1", "3", "kreskowa", "0,18"}, {"A-2", "5", "", ""}}).warstwy;
     test.check(plain.size() == 2 && plain[0].linetype == "HIDDEN", "plik BEZ naglowka czytany po kolejnosci");
     const auto none = zinterpretuj({});
-    test.check(none.warstwy.empty() && !none.uwagi.empty(), "pusty plik zglasza problem zamiast udawac sukces");
+    test.check(none.warstwy.empty() && !none.notes.empty(), "pusty plik zglasza problem zamiast udawac sukces");
     return test;
 }
 

@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::size_t MAX_OSTRZEZEN = 12, kExamples = 6;  // what is told one by one
 
-std::optional<Standard> czytaj(const std::string& path) {
+std::optional<Standard> readStandard(const std::string& path) {
     std::vector<orve_layerfile_core::Row> rows;
     try {
         rows = orve_layerfile_core::czytaj_plik(path);
@@ -35,12 +35,12 @@ std::optional<Standard> czytaj(const std::string& path) {
     return orve_layerfile_core::zinterpretuj(rows);
 }
 
-void pokaz(const std::vector<std::string>& uwagi) {
-    for (const auto& uwaga : uwagi | std::views::take(MAX_OSTRZEZEN)) powiedz("wzp.msg_uwaga", {uwaga});
-    if (uwagi.size() > MAX_OSTRZEZEN) powiedz("wzp.msg_uwag_wiecej", {uwagi.size() - MAX_OSTRZEZEN});
+void show(const std::vector<std::string>& notes) {
+    for (const auto& note : notes | std::views::take(MAX_OSTRZEZEN)) powiedz("wzp.msg_uwaga", {note});
+    if (notes.size() > MAX_OSTRZEZEN) powiedz("wzp.msg_uwag_wiecej", {notes.size() - MAX_OSTRZEZEN});
 }
 
-void pokaz(const std::vector<Layer>& warstwy) {
+void show(const std::vector<Layer>& warstwy) {
     for (const auto& layer : warstwy | std::views::take(kExamples)) {
         const double width = layer.lineweight.value_or(0);
         powiedz("wzp.msg_przyklad",
@@ -50,13 +50,13 @@ void pokaz(const std::vector<Layer>& warstwy) {
 }
 
 // Everything but a no is a yes. In all languages no begins with N; on a Greek keyboard that is Nu.
-bool potwierdzone() {
+bool isConfirmed() {
     auto answer = host::gcedGetString(false, T("wzp.prompt_zaloz"));
     const auto said = support::upper(support::trim(*answer));
     return !answer || !(said.starts_with("N") || said.starts_with("Ν"));
 }
 
-void zaloz(const std::vector<Layer>& warstwy) {
+void createLayers(const std::vector<Layer>& warstwy) {
     std::vector<orve_stdlayers_core::LayerSpec> specs;
     specs.reserve(warstwy.size());
     for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
@@ -67,21 +67,21 @@ void zaloz(const std::vector<Layer>& warstwy) {
 void wzp() {
     const auto path = orve_ui_core::pytaj_plik({.tytul = T("wzp.dialog_tytul"),
                                                 .rozszerzenia = "xlsx;csv;txt",
-                                                .pytanie = T("wzp.prompt_sciezka"),
+                                                .question = T("wzp.prompt_sciezka"),
                                                 .te = T("wzp.filtr_arkusze"),
                                                 .wszystkie = T("wzp.filtr_wszystkie")});
     if (!path || path->empty()) return powiedz("wzp.msg_anulowano");
     std::error_code ignored;
     if (!std::filesystem::is_regular_file(*path, ignored)) return powiedz("wzp.msg_nie_ma_pliku", {*path});
 
-    const auto standard = czytaj(*path);
+    const auto standard = readStandard(*path);
     if (!standard) return;
-    pokaz(standard->uwagi);
+    show(standard->notes);
     if (standard->warstwy.empty()) return;
     powiedz("wzp.msg_znaleziono", {standard->warstwy.size(), std::filesystem::path(*path).filename().string()});
-    pokaz(standard->warstwy);
-    if (!potwierdzone()) return powiedz("wzp.msg_bez_zmian");
-    zaloz(standard->warstwy);
+    show(standard->warstwy);
+    if (!isConfirmed()) return powiedz("wzp.msg_bez_zmian");
+    createLayers(standard->warstwy);
 }
 
 }  // namespace

@@ -19,8 +19,8 @@ struct Layer {
     int lw = -3;                 // hundredths of a millimetre; below zero, one of the host's special lineweights
     bool plot = true;
     std::string opis = {};
-    double wzorzec = 0;  // the length of its linetype's pattern, 0 for a continuous line
-    std::string h = {};  // its handle
+    double patternLength = 0;  // the length of its linetype's pattern, 0 for a continuous line
+    std::string h = {};        // its handle
 };
 
 enum class Kind { kText, kColour, kLine };  // what the cells of a column show: texts, the colour, a sample of the line

@@ -31,11 +31,11 @@ struct Pen {
     }
 };
 
-// The colour and the sample lie on the layer itself: they change with it.
+// The colour and the sample lie on the layer itself: they change with that layer.
 void drawCell(Pen& pen, GcGePoint2d at, double th, const orve_legend_core::Column& column, const Layer& w) {
     if (column.typ == Kind::kLine) {
         const double y = at.y + 0.45 * th, length = 9.5 * th;
-        return pen.line({at.x, y}, {at.x + length, y}, w.nazwa, skala_wzorca(w, length, 0.5 * th));
+        return pen.line({at.x, y}, {at.x + length, y}, w.nazwa, patternScale(w, length, 0.5 * th));
     }
     const auto text = orve_legend_core::wartosc_txt(column.klucz, w);
     if (!text.empty()) pen.text(at, text, th, column.typ == Kind::kColour ? w.nazwa : "0");

@@ -40,15 +40,15 @@ Layers zbierz_warstwy(bool tylko_uzyte) {
                            .lw = static_cast<int>(record->lineWeight()),
                            .plot = record->isPlottable(),
                            .opis = record->description(),
-                           .wzorzec = patternLength(record->linetypeObjectId()),
+                           .patternLength = patternLength(record->linetypeObjectId()),
                            .h = record->getGcDbHandle()});
     }
     return warstwy;
 }
 
-double skala_wzorca(const Layer& w, double dlugosc, double bez_wzorca) {
-    if (w.wzorzec <= 1e-9) return bez_wzorca;
-    return dlugosc / 6 / (w.wzorzec * orve_cad_core::sysvar("LTSCALE", 1));
+double patternScale(const Layer& w, double dlugosc, double withoutPattern) {
+    if (w.patternLength <= 1e-9) return withoutPattern;
+    return dlugosc / 6 / (w.patternLength * orve_cad_core::sysvar("LTSCALE", 1));
 }
 
 }  // namespace orve_legend_impl

@@ -27,7 +27,8 @@ struct Legend {
     std::string klucz = "nazwa";
     bool natywna = false;
 };
-// As text: "FE8BE07B;100.000000;200.000000;2.500000;1;nazwa;0". Drawings are full of it, so its form never changes.
+// As text: "FE8BE07B;100.000000;200.000000;2.500000;1;nazwa;0". Drawings are full of such texts, so their form never
+// changes.
 std::string params_pack(const Legend&);
 std::optional<Legend> params_unpack(std::string_view s);
 
@@ -42,10 +43,10 @@ Pieces rysuj_legende_natywna(const Legend&, const Layers&);  // none when the dr
 // Sorts the layers, draws the legend and records it on each piece; how many pieces have their record.
 int wstaw_legende(const Legend&, const Layers&);
 
-void odswiez();  // draws all legends of the drawing anew, with the layers as they are now
+void refresh();  // draws all legends of the drawing anew, with the layers as they are now
 
 // The scale at which six patterns of the layer's linetype fill a sample.
-double skala_wzorca(const Layer& w, double dlugosc, double bez_wzorca);
+double patternScale(const Layer& w, double dlugosc, double withoutPattern);
 std::string nazwa_blok_probki(std::string_view nazwa_warstwy, std::string_view rodzaj);
 
 }  // namespace orve_legend_impl

@@ -75,7 +75,7 @@ struct Samples {
 };
 Samples samplesOf(const Layer& w, double th) {
     const double half = 0.4 * orve_legend_core::PROBKA_LINII_TH * th, side = 1.2 * th;
-    return {sample(w, "", orve_cad_core::Line{{-half, 0}, {half, 0}, skala_wzorca(w, 2 * half, 1)},
+    return {sample(w, "", orve_cad_core::Line{{-half, 0}, {half, 0}, patternScale(w, 2 * half, 1)},
                    "nie udalo sie zbudowac probki typu linii dla warstwy %s"),
             sample(w, "K_", orve_cad_core::Poly{{{-side / 2, 0}, {side / 2, 0}}, side},
                    "nie udalo sie zbudowac kwadracika koloru dla warstwy %s")};

@@ -22,7 +22,7 @@ using support::fill;
 namespace {
 
 struct Order {
-    std::string_view klucz, slowo, opis;
+    std::string_view klucz, word, opis;
 };
 constexpr std::array<Order, 3> kOrders{{{"nazwa", "legw.kw_nazwa", "legw.sort_wg_nazwa"},
                                         {"szer", "legw.kw_szer", "legw.sort_wg_szer"},
@@ -50,7 +50,7 @@ bool askUsedOnly() {
 
 const Order& askOrder() {
     std::vector<std::string_view> words;
-    for (const auto& order : kOrders) words.push_back(kw(order.slowo, order.klucz));
+    for (const auto& order : kOrders) words.push_back(kw(order.word, order.klucz));
     return kOrders[ask(fill(T("legw.prompt_sortuj_tpl"), support::join(words, "/"), words.front()), words).value_or(0)];
 }
 
@@ -85,5 +85,5 @@ extern "C" void orve_legend_impl_load() {
     using namespace orve_legend_impl;
     host::command({"ORVE_LEGW", "ORVE_LAYERLEGEND", "ORVE", [] { insert(false); }});
     host::command({"ORVE_LEGW_TABELA", "ORVE_LAYERLEGEND_TABLE", "ORVE", [] { insert(true); }});
-    orve_ui_core::add({"ORVE_LEGW_ODSWIEZ", "ORVE_LAYERLEGEND_REFRESH", &odswiez, "legw.odsw_blad_tpl"});
+    orve_ui_core::add({"ORVE_LEGW_ODSWIEZ", "ORVE_LAYERLEGEND_REFRESH", &refresh, "legw.odsw_blad_tpl"});
 }

@@ -51,33 +51,34 @@ bool skasuj(GcDbObjectId piece) {
     });
 }
 
-bool odswiez(const Found& found) {
+bool refresh(const Found& found) {
     const auto& legend = found.legend;
     auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
     if (warstwy.empty()) {
-        const auto* zakres = legend.tylko_uzyte ? "legw.odsw_zakres_uzywane" : "legw.zakres_wszystkie";
-        powiedz("legw.odsw_brak_warstw_tpl", {legend.ident, T(zakres)});
+        const auto* scope = legend.tylko_uzyte ? "legw.odsw_zakres_uzywane" : "legw.zakres_wszystkie";
+        powiedz("legw.odsw_brak_warstw_tpl", {legend.ident, T(scope)});
         return false;
     }
-    modelSpace().close();  // in a locked drawing it ends here, before anything was erased
+    modelSpace().close();  // in a locked drawing the refresh ends here, before anything was erased
     const auto skasowane = std::ranges::count_if(found.pieces, &skasuj);
-    // The old pieces made layers count as used. If none is without them, the legend keeps those that it had.
+    // The old pieces made layers count as used. If no layer is in use without these pieces, the legend keeps the layers
+    // that it had.
     if (auto used = zbierz_warstwy(legend.tylko_uzyte); !used.empty()) warstwy = std::move(used);
-    const int narysowane = wstaw_legende(legend, warstwy);
-    if (narysowane == 0)
+    const int drawn = wstaw_legende(legend, warstwy);
+    if (drawn == 0)
         powiedz("legw.odsw_nie_narysowano_tpl", {legend.ident});
     else
-        powiedz("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, narysowane});
-    return narysowane > 0;
+        powiedz("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, drawn});
+    return drawn > 0;
 }
 
 }  // namespace
 
-void odswiez() {
+void refresh() {
     const auto legendy = legendy_w_rysunku();
     if (legendy.empty()) return powiedz("legw.odsw_brak_legend");
     int odswiezone = 0;
-    for (const auto& [ident, found] : legendy) odswiezone += odswiez(found);
+    for (const auto& [ident, found] : legendy) odswiezone += refresh(found);
     if (odswiezone > 0) powiedz("legw.odsw_gotowe_tpl", {odswiezone});
 }
 

@@ -27,12 +27,12 @@ std::optional<host::GcDb::LineWeight> lw_val(std::optional<double> mm) {
     return mm ? host::lineWeightOf(*mm) : std::nullopt;
 }
 
-std::optional<host::GcDb::LineWeight> lw(std::string_view nazwa, double domyslna_mm) {
+std::optional<host::GcDb::LineWeight> lw(std::string_view nazwa, double otherwise) {
     auto name = support::lower(nazwa);
     auto has = [&](std::span<const std::string_view> fragments) {
         return std::ranges::any_of(fragments, [&](auto fragment) { return name.find(fragment) != name.npos; });
     };
-    return lw_val(has(dane().THICK) ? kThick : has(dane().THIN) ? kThin : domyslna_mm);
+    return lw_val(has(dane().THICK) ? kThick : has(dane().THIN) ? kThin : otherwise);
 }
 
 }  // namespace orve_stdlayers_core

@@ -15,6 +15,6 @@ std::optional<Rgb> semantyka_rgb(std::string_view nazwa);  // the exact colour o
 
 // One of the 24 lineweights, or none: the layer then keeps the host's default.
 std::optional<host::GcDb::LineWeight> lw_val(std::optional<double> mm);
-std::optional<host::GcDb::LineWeight> lw(std::string_view nazwa, double domyslna_mm);
+std::optional<host::GcDb::LineWeight> lw(std::string_view nazwa, double otherwise);
 
 }  // namespace orve_stdlayers_core

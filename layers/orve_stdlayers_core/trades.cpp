@@ -17,7 +17,7 @@ using support::fill;
 
 namespace {
 
-std::set<std::string> domyslne() { return {dane().DEFAULT_ON.begin(), dane().DEFAULT_ON.end()}; }
+std::set<std::string> usualTrades() { return {dane().DEFAULT_ON.begin(), dane().DEFAULT_ON.end()}; }
 
 // The ticked trades come back in `wybrane`, which holds the preselected ones at first.
 support::Shown panel(std::set<std::string>& wybrane) {
@@ -47,17 +47,17 @@ support::Shown panel(std::set<std::string>& wybrane) {
 }  // namespace
 
 std::set<std::string> panel_cli() {
-    if (!host::hostPresent()) return domyslne();
-    auto klucze = support::join(dane().kategorie(), " ");
-    auto answer = host::gcedGetString(true, fill(T("warstwy.prompt_branze_cli"), klucze));
+    if (!host::hostPresent()) return usualTrades();
+    auto keys = support::join(dane().kategorie(), " ");
+    auto answer = host::gcedGetString(true, fill(T("warstwy.prompt_branze_cli"), keys));
     auto words = support::words(answer.value);
-    if (!answer || words.empty()) return domyslne();  // Escape, too, gives the usual trades
+    if (!answer || words.empty()) return usualTrades();  // Escape, too, gives the usual trades
     return {words.begin(), words.end()};
 }
 
 void generuj() {
     if (!host::hostPresent()) return;
-    auto wybrane = domyslne();
+    auto wybrane = usualTrades();
     auto shown = panel(wybrane);
     if (shown == support::Shown::kCancelled) return powiedz("warstwy.msg_anulowano", {W});
     if (shown == support::Shown::kNoDisplay) wybrane = panel_cli();

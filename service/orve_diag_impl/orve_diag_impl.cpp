@@ -23,7 +23,7 @@ void diag() {
     print(std::string("PYTHONHOME : ") + (home ? home : "(brak)"));
     print("win32com   : BRAK (ModuleNotFoundError: No module named 'win32com')  <- COM NIEDOSTEPNY");
     print("sys.path[:4]:");
-    print("   " + orve_boot::folder_modulow().string());
+    print("   " + orve_boot::modulesFolder().string());
     print("ORVE-DIAG-VERDICT: python=" + program + " pywin32=BRAK");
 }
 

@@ -71,7 +71,7 @@ std::string sekcja(std::string_view tytul, const std::optional<fs::path>& sciezk
 
 std::string raport() {
     const auto log = orve_boot::sciezka_logu();
-    const fs::path poprzedni = log.string() + ".1";
+    const fs::path previous = log.string() + ".1";
     auto text = fill(
         "================= ORVE RAPORT DIAGNOSTYCZNY =================\n"
         "Zlozony       : %s\n"
@@ -93,7 +93,7 @@ std::string raport() {
         guid(), orve_boot::install_dir().string(), env_dump(), program(), wersje());
     text += sekcja("BLEDY NARZEDZI (bledy.log)", orve_boot::bledy_path());
     text += sekcja("LOG SUPPORTOWY (orve.log)", log);
-    if (is_regular_file(poprzedni)) text += sekcja("LOG SUPPORTOWY — POPRZEDNI (orve.log.1)", poprzedni);
+    if (is_regular_file(previous)) text += sekcja("LOG SUPPORTOWY — POPRZEDNI (orve.log.1)", previous);
     text += sekcja("LOG INSTALATORA (install-log)", najnowszy_install_log());
     text += sekcja("LICZNIKI UZYCIA (uzycie.json, anonimowe)", orve_boot::stats_path());
     return text + "\n\n=================== KONIEC RAPORTU ===================";
@@ -117,7 +117,7 @@ std::string withWindowsLineEnds(std::string_view text) {
     return support::replaceAll(support::replaceAll(text, "\r\n", "\n"), "\n", "\r\n");
 }
 
-void zapisz_raport() {
+void writeReport() {
     const auto text = orve_boot::withoutSecrets(raport());
     const auto sciezka = sciezka_zapisu(support::localTime("ORVE-raport-%Y%m%d-%H%M%S.txt"));
     support::replaceFile(sciezka, withWindowsLineEnds(text));
@@ -131,5 +131,5 @@ void zapisz_raport() {
 }  // namespace orve_report_impl
 
 extern "C" void orve_report_impl_load() {
-    orve_ui_core::add({"ORVE_RAPORT", "ORVE_REPORT", &orve_report_impl::zapisz_raport});
+    orve_ui_core::add({"ORVE_RAPORT", "ORVE_REPORT", &orve_report_impl::writeReport});
 }

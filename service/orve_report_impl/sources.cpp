@@ -58,7 +58,7 @@ std::string env_dump() {
         "sys.path[:5]:\n"
         "   %s\n"
         "ORVE-DIAG-VERDICT: python=%s pywin32=BRAK",
-        program, orve_boot::zainstalowana_wersja(), home ? home : "(brak)", orve_boot::folder_modulow().string(),
+        program, orve_boot::zainstalowana_wersja(), home ? home : "(brak)", orve_boot::modulesFolder().string(),
         program);
 }
 

@@ -21,7 +21,7 @@ Registry& registry() {
 namespace {
 
 constexpr std::string_view kBaseline = "uklad-baseline.json";
-constexpr std::array<std::string_view, 4> kSekcje{"Menus", "Toolbars", "MenuGroups", "Workspaces"};
+constexpr std::array<std::string_view, 4> kSections{"Menus", "Toolbars", "MenuGroups", "Workspaces"};
 
 // The path of the active file names the release and the language: ".../R27/pl-PL/support/gcad.cuix". Nothing when it
 // does not.
@@ -63,30 +63,30 @@ struct AsJson {
 };
 
 // Profile, section, name, value. What holds nothing is left out.
-Json::Object czytaj_uklad(const fs::path& active_cuix) {
-    Json::Object uklad;
+Json::Object readLayout(const fs::path& active_cuix) {
+    Json::Object layout;
     const auto root = profilesOf(active_cuix);
     const auto profiles = root ? registry()(*root) : std::nullopt;
-    if (!profiles) return uklad;
+    if (!profiles) return layout;
     for (const auto& profile : profiles->subkeys) {
         Json::Object sections;
-        for (const auto sekcja : kSekcje) {
+        for (const auto section : kSections) {
             Json::Object values;
-            if (const auto key = registry()(support::fill("%s\\%s\\%s", *root, profile, sekcja)))
+            if (const auto key = registry()(support::fill("%s\\%s\\%s", *root, profile, section)))
                 for (const auto& [name, value] : key->values) values.emplace(name, std::visit(AsJson(), value));
-            if (!values.empty()) sections.emplace(sekcja, std::move(values));
+            if (!values.empty()) sections.emplace(section, std::move(values));
         }
-        if (!sections.empty()) uklad.emplace(profile, std::move(sections));
+        if (!sections.empty()) layout.emplace(profile, std::move(sections));
     }
-    return uklad;
+    return layout;
 }
 
-std::string onOneLine(const Json& uklad) { return support::writeJson(uklad, {.comma = ", ", .colon = ": "}); }
+std::string onOneLine(const Json& layout) { return support::writeJson(layout, {.comma = ", ", .colon = ": "}); }
 
 // What cannot be read is another one.
-bool holds(const fs::path& dump, std::string_view uklad) {
+bool holds(const fs::path& dump, std::string_view layout) {
     try {
-        return onOneLine(support::readJson(support::readFile(dump))) == uklad;
+        return onOneLine(support::readJson(support::readFile(dump))) == layout;
     } catch (const std::exception&) {
         return false;
     }
@@ -103,16 +103,16 @@ std::vector<fs::path> ring(const fs::path& folder) {
 bool zapewnij_uklad_baseline(const fs::path& active_cuix) {
     const auto baseline = katalog_backup(active_cuix) / kBaseline;
     if (fs::exists(baseline)) return false;
-    const auto uklad = czytaj_uklad(active_cuix);
-    if (uklad.empty()) return false;
-    support::replaceFile(baseline, support::writeJson(uklad, {.indent = 1}));
+    const auto layout = readLayout(active_cuix);
+    if (layout.empty()) return false;
+    support::replaceFile(baseline, support::writeJson(layout, {.indent = 1}));
     return true;
 }
 
 std::optional<fs::path> odswiez_uklad(const fs::path& active_cuix, std::string_view stamp) {
-    const auto uklad = czytaj_uklad(active_cuix);
-    if (uklad.empty()) return {};
-    const auto text = onOneLine(uklad);
+    const auto layout = readLayout(active_cuix);
+    if (layout.empty()) return {};
+    const auto text = onOneLine(layout);
     const auto folder = katalog_backup(active_cuix);
     const auto dumps = ring(folder);
     if (holds(dumps.empty() ? folder / kBaseline : dumps.front(), text)) return {};

@@ -51,7 +51,7 @@ bool isKept(const fs::path& active_cuix) {
            });
 }
 
-Wersja wersja(const fs::path& path, std::string_view typ) {
+Version versionOf(const fs::path& path, std::string_view typ) {
     const auto time = std::chrono::file_clock::to_sys(fs::last_write_time(path)).time_since_epoch();
     return {path, typ, std::chrono::duration<double>(time).count(), fs::file_size(path), zdrowy(path)};
 }
@@ -113,11 +113,11 @@ std::optional<fs::path> odswiez(const fs::path& active_cuix, std::string_view st
     return copy;
 }
 
-std::vector<Wersja> wersje(const fs::path& active_cuix) {
-    std::vector<Wersja> found;
+std::vector<Version> wersje(const fs::path& active_cuix) {
+    std::vector<Version> found;
     if (const auto baseline = sciezka_baseline(active_cuix); isFile(baseline))
-        found.push_back(wersja(baseline, "baseline (sprzed ORVE)"));
-    for (const auto& copy : ring(active_cuix)) found.push_back(wersja(copy, "auto"));
+        found.push_back(versionOf(baseline, "baseline (sprzed ORVE)"));
+    for (const auto& copy : ring(active_cuix)) found.push_back(versionOf(copy, "auto"));
     return found;
 }
 
@@ -128,7 +128,7 @@ std::optional<fs::path> najnowszy_zdrowy(const fs::path& active_cuix) {
     return found == copies.end() ? std::nullopt : std::optional(*found);
 }
 
-Przywrocenie przywroc(const fs::path& active_cuix, const fs::path& src) {
+Restoration przywroc(const fs::path& active_cuix, const fs::path& src) {
     if (!isFile(src)) return {false, "brak zrodla przywrocenia"};
     if (!zdrowy(src)) return {false, "wybrana wersja nie jest zdrowa (uszkodzony cuix)"};
     try {

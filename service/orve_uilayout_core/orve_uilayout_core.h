@@ -11,9 +11,9 @@
 #include <variant>
 #include <vector>
 
-// Keeps the menus and toolbars of the drawing program restorable. It has them in one file, the active one; copies of
-// it, and of the layout of its profiles, lie in a folder beside that file. Stamps give a copy its name and come from
-// the caller, as in "20260822-170500". What the disk refuses is thrown.
+// Keeps the menus and toolbars of the drawing program restorable. That program has them in one file, the active one;
+// copies of this file, and of the layout of the profiles, lie in a folder beside that file. Stamps give a copy its name
+// and come from the caller, as in "20260822-170500". What the disk refuses is thrown.
 namespace orve_uilayout_core {
 
 inline constexpr std::string_view BACKUP_DIRNAME = "orve-cui-backup";
@@ -27,12 +27,12 @@ std::filesystem::path katalog_backup(const std::filesystem::path& active_cuix);
 std::filesystem::path sciezka_baseline(const std::filesystem::path& active_cuix);
 
 // To be called before the add-on changes the menus for the first time: keeps the file as it was, once and for all.
-// Whether it did so now.
+// Answers whether this call made the copy.
 bool zapewnij_baseline(const std::filesystem::path& active_cuix);
 // To be called at each start: keeps a copy when the file is whole and not kept yet. The path of that copy.
 std::optional<std::filesystem::path> odswiez(const std::filesystem::path& active_cuix, std::string_view stamp);
 
-struct Wersja {
+struct Version {
     std::filesystem::path sciezka;
     std::string_view typ;  // "baseline (sprzed ORVE)" or "auto"
     double mtime;          // seconds since 1970
@@ -40,16 +40,16 @@ struct Wersja {
     bool zdrowy;
 };
 // What can be put back: the copy from before the first change, then the others, the newest first.
-std::vector<Wersja> wersje(const std::filesystem::path& active_cuix);
+std::vector<Version> wersje(const std::filesystem::path& active_cuix);
 std::optional<std::filesystem::path> najnowszy_zdrowy(const std::filesystem::path& active_cuix);
 
 // Puts a copy in the place of the active file, which is kept beside it as ".orve-broken"; putting that one back undoes
 // the restore. The message is for the user. When `ok` is false, the active file is as it was.
-struct Przywrocenie {
+struct Restoration {
     bool ok;
-    std::string komunikat;
+    std::string message;
 };
-Przywrocenie przywroc(const std::filesystem::path& active_cuix, const std::filesystem::path& src);
+Restoration przywroc(const std::filesystem::path& active_cuix, const std::filesystem::path& src);
 
 // The same for the layout of the profiles: once before the first change, and at each start when it has changed. Nobody
 // writes it back; it is there to be read when something has been lost.

@@ -85,11 +85,11 @@ TEST_F(Snapshots, surviveTheRestoreOfOneOfThem) {
     const auto before = wersje(active);
     ASSERT_EQ(before.size(), RING_MAX + 1);
     for (const auto& version : before) {
-        EXPECT_EQ(przywroc(active, version.sciezka).komunikat, "przywrocono");
+        EXPECT_EQ(przywroc(active, version.sciezka).message, "przywrocono");
         EXPECT_EQ(readFile(active), readFile(version.sciezka));
         for (const auto* start : {"a", "b"}) EXPECT_EQ(odswiez(active, start), std::nullopt);
     }
-    EXPECT_TRUE(std::ranges::equal(wersje(active), before, {}, &Wersja::sciezka, &Wersja::sciezka));
+    EXPECT_TRUE(std::ranges::equal(wersje(active), before, {}, &Version::sciezka, &Version::sciezka));
 }
 
 TEST_F(Snapshots, areChosenByAgeAndHealth) {
@@ -104,8 +104,8 @@ TEST_F(Snapshots, areChosenByAgeAndHealth) {
     EXPECT_FALSE(wersje(active)[1].zdrowy);
 
     const auto now = readFile(active);
-    EXPECT_EQ(przywroc(active, "").komunikat, "brak zrodla przywrocenia");
-    EXPECT_EQ(przywroc(active, backup / "snap-1.cuix").komunikat, "wybrana wersja nie jest zdrowa (uszkodzony cuix)");
+    EXPECT_EQ(przywroc(active, "").message, "brak zrodla przywrocenia");
+    EXPECT_EQ(przywroc(active, backup / "snap-1.cuix").message, "wybrana wersja nie jest zdrowa (uszkodzony cuix)");
     EXPECT_FALSE(przywroc(active, active).ok);
     EXPECT_EQ(readFile(active), now);
     EXPECT_FALSE(fs::exists(broken));

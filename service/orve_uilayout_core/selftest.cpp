@@ -37,7 +37,7 @@ support::SelfTest selftest() {
 
     const auto versions = wersje(active);
     test.check(!versions.empty() && versions.front().typ.starts_with("baseline"), "pierwsza wersja to baseline");
-    test.check(std::ranges::count(versions, "auto", &Wersja::typ) == RING_MAX, "pozostale wersje to kopie");
+    test.check(std::ranges::count(versions, "auto", &Version::typ) == RING_MAX, "pozostale wersje to kopie");
     const auto newest = najnowszy_zdrowy(active);
     test.check(newest && zdrowy(*newest), "najnowsza zdrowa wersja");
     test.check(przywroc(active, newest.value_or("")).ok, "przywrocenie");
