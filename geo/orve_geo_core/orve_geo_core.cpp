@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <boost/geometry/algorithms/disjoint.hpp>  // newer versions want it beside the tree
 #include <boost/geometry/geometries/box.hpp>
 #include <boost/geometry/geometries/point_xy.hpp>
 #include <boost/geometry/index/rtree.hpp>
