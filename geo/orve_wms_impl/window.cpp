@@ -87,7 +87,7 @@ private:
         tk("set", "layers", "");
         toggle("checkbutton", ".body.own", T("wms.checkbox_wlasny_url"), "own", font(10, "bold"));
         tk("pack", ".body.own", "-anchor", "w", "-pady", "8 0");
-        tk("entry", ".body.base", "-textvariable", "base", "-width", 54);
+        tk("entry", ".body.base", "-textvariable", "base", "-width", 66);  // German needs the room
         tk("pack", ".body.base", "-anchor", "w", "-padx", 16);
         tk("frame", ".body.rowl", "-background", kPaper);
         tk("pack", ".body.rowl", "-anchor", "w", "-padx", 16, "-pady", "2 0");
@@ -124,8 +124,10 @@ private:
     void buttons() {
         tk("frame", ".fr", "-background", kPaper);
         tk("pack", ".fr", "-padx", 12, "-pady", 12);
-        tk("button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command", tk.on([&] { tk.accept(); }));
-        tk("button", ".fr.anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command", tk.on([&] { tk.cancel(); }));
+        tk("ttk::button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command",
+           tk.on([&] { tk.accept(); }));
+        tk("ttk::button", ".fr.anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
+           tk.on([&] { tk.cancel(); }));
         tk("pack", ".fr.ok", ".fr.anuluj", "-side", "left", "-padx", 6);
     }
 
