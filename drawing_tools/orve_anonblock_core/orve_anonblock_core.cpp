@@ -25,24 +25,24 @@ std::optional<double> kwant(std::optional<double> x) { return x ? std::optional(
 
 bool czy_anonim(std::string_view nazwa) { return nazwa.starts_with("*U") || nazwa.starts_with("*u"); }
 
-Odcisk odcisk(const Definicja& definicja) {
-    double suma = 0;
-    for (const auto& miara : definicja.encje) suma += miara.value_or(0);
-    return {definicja.encje.size(), kwant(definicja.bbox.dx), kwant(definicja.bbox.dy), kwant(suma)};
+Fingerprint odcisk(const Definition& definicja) {
+    double diagonals = 0;
+    for (const auto& diagonal : definicja.encje) diagonals += diagonal.value_or(0);
+    return {definicja.encje.size(), kwant(definicja.bbox.dx), kwant(definicja.bbox.dy), kwant(diagonals)};
 }
 
-std::vector<Grupa> pogrupuj(const std::map<std::string, Definicja>& definicje) {
-    std::map<Odcisk, std::vector<std::string>> names;
+std::vector<Group> pogrupuj(const std::map<std::string, Definition>& definicje) {
+    std::map<Fingerprint, std::vector<std::string>> names;
     for (const auto& [nazwa, definicja] : definicje)
         if (czy_anonim(nazwa)) names[odcisk(definicja)].push_back(nazwa);
-    std::vector<Grupa> grupy;
-    for (auto& [ksztalt, nazwy] : names) grupy.push_back({ksztalt, std::move(nazwy)});
-    uporzadkuj(grupy);
+    std::vector<Group> grupy;
+    for (auto& [fingerprint, nazwy] : names) grupy.push_back({fingerprint, std::move(nazwy)});
+    sortByCount(grupy);
     return grupy;
 }
 
-void uporzadkuj(std::vector<Grupa>& grupy) {
-    std::ranges::sort(grupy, [](const Grupa& a, const Grupa& b) {
+void sortByCount(std::vector<Group>& grupy) {
+    std::ranges::sort(grupy, [](const Group& a, const Group& b) {
         return std::tuple(b.nazwy.size(), std::string_view(a.nazwy.front())) <
                std::tuple(a.nazwy.size(), std::string_view(b.nazwy.front()));
     });
@@ -61,9 +61,9 @@ std::string nazwa_dla_grupy(std::size_t i, const std::set<std::string>& uzyte, s
         if (auto nazwa = support::fill("%s_%02d", rdzen, i); !uzyte.contains(nazwa)) return nazwa;
 }
 
-std::pair<std::size_t, std::size_t> liczby(const std::vector<Grupa>& grupy) {
+std::pair<std::size_t, std::size_t> liczby(const std::vector<Group>& grupy) {
     std::size_t definitions = 0;
-    for (const auto& grupa : grupy) definitions += grupa.nazwy.size();
+    for (const auto& group : grupy) definitions += group.nazwy.size();
     return {definitions, grupy.size()};
 }
 

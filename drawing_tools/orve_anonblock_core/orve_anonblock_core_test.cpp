@@ -22,16 +22,16 @@ TEST(AnonymousBlocks, FingerprintsKeepFourDigits) {
                                      {-59.504, -59.5},
                                      {0, 0},
                                      {kNone, 0}})
-        EXPECT_DOUBLE_EQ(odcisk({.encje = {size}}).suma, kept) << size;
-    EXPECT_EQ(odcisk({.encje = {1, std::nullopt}}), (Odcisk{.ile = 2, .suma = 1}));
+        EXPECT_DOUBLE_EQ(odcisk({.encje = {size}}).diagonals, kept) << size;
+    EXPECT_EQ(odcisk({.encje = {1, std::nullopt}}), (Fingerprint{.ile = 2, .diagonals = 1}));
 }
 
 TEST(AnonymousBlocks, LargeGroupsComeFirstThenThoseOfTheSmallestName) {
-    const auto sized = [](double size) { return Definicja{.encje = {size}, .bbox = {size, size}}; };
+    const auto sized = [](double size) { return Definition{.encje = {size}, .bbox = {size, size}}; };
     std::string order;
-    for (const auto& grupa :
+    for (const auto& group :
          pogrupuj({{"*U3", sized(1)}, {"*U253", sized(2)}, {"*u1", sized(3)}, {"*U7", sized(3)}, {"*X1", sized(3)}})) {
-        for (const auto& nazwa : grupa.nazwy) order += nazwa + " ";
+        for (const auto& nazwa : group.nazwy) order += nazwa + " ";
         order += "| ";
     }
     EXPECT_EQ(order, "*U7 *u1 | *U253 | *U3 | ");

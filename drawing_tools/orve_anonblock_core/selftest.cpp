@@ -7,13 +7,13 @@ namespace orve_anonblock_core {
 namespace {
 
 // So many lines of one length, and perhaps a text, which has no size.
-Definicja block(std::size_t lines, double length, double dx, double dy, bool text = true) {
-    Definicja definicja{.encje = std::vector<std::optional<double>>(lines, length), .bbox = {dx, dy}};
+Definition block(std::size_t lines, double length, double dx, double dy, bool text = true) {
+    Definition definicja{.encje = std::vector<std::optional<double>>(lines, length), .bbox = {dx, dy}};
     if (text) definicja.encje.emplace_back();
     return definicja;
 }
 
-std::string podsumowanie(const std::vector<Grupa>& grupy) {
+std::string podsumowanie(const std::vector<Group>& grupy) {
     const auto [definitions, shapes] = liczby(grupy);
     return support::fill("%d anonimowych definicji to w rzeczywistosci %d %s", definitions, shapes,
                          shapes == 1  ? "typ"
@@ -32,7 +32,7 @@ support::SelfTest selftest() {
         pogrupuj({{"*U1", block(24, 10, 100, 50)}, {"*U2", block(24, 10, 100, 50)}, {"*U3", block(48, 10, 200, 50)}});
     test.check(grupy.size() == 2, support::fill("dwa rozne ksztalty = dwie grupy, wyszlo %d", grupy.size()));
     test.check(grupy.front().nazwy.size() == 2, "wieksza grupa ma dwie nazwy");
-    const auto shapes = [](const Definicja& one, const Definicja& other) {
+    const auto shapes = [](const Definition& one, const Definition& other) {
         return pogrupuj({{"*U1", one}, {"*U2", other}}).size();
     };
     test.check(shapes(block(24, 10, 100, 50), block(24, 20, 200, 100)) == 2, "inny rozmiar to inny typ");

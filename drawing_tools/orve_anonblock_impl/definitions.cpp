@@ -7,8 +7,8 @@
 namespace orve_anonblock_impl {
 
 using namespace host;
-using orve_anonblock_core::Definicja;
-using orve_anonblock_core::Grupa;
+using orve_anonblock_core::Definition;
+using orve_anonblock_core::Group;
 
 namespace {
 
@@ -20,7 +20,7 @@ struct Mark {
 };
 
 struct Description {
-    Definicja shape = {};
+    Definition shape = {};
     Mark mark = {};
 };
 Description opis_definicji(const GcDbBlockTableRecord& definition) {
@@ -45,17 +45,18 @@ Description opis_definicji(const GcDbBlockTableRecord& definition) {
 }
 
 // Exports move coordinates a little. So much is seen neither in a symbol nor on a map.
-double toleranceOf(const Grupa& grupa) {
-    const double size = std::hypot(grupa.odcisk.dx.value_or(0), grupa.odcisk.dy.value_or(0));
+double toleranceOf(const Group& group) {
+    const double size = std::hypot(group.odcisk.dx.value_or(0), group.odcisk.dy.value_or(0));
     return std::clamp(size / 10'000, 1e-6, 0.005);
 }
 
 // Equal fingerprints do not make equal pictures: think of a shape and its mirror image, or of two labels.
-std::vector<Grupa> podziel(const GcDbBlockTable& blocks, const Grupa& grupa, const std::map<std::string, Mark>& marks) {
-    const double tolerance = toleranceOf(grupa);
-    std::vector<Grupa> pictures;
+std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& group,
+                                  const std::map<std::string, Mark>& marks) {
+    const double tolerance = toleranceOf(group);
+    std::vector<Group> pictures;
     std::map<std::string, std::multimap<double, std::size_t>> known;  // places among them, by both parts of a mark
-    for (const auto& name : grupa.nazwy) {
+    for (const auto& name : group.nazwy) {
         const auto definition = blocks.getAt(name, GcDb::kForRead);
         const auto draws = [&](const auto& place) {
             const auto other = blocks.getAt(pictures[place.second].nazwy.front(), GcDb::kForRead);
@@ -69,7 +70,7 @@ std::vector<Grupa> podziel(const GcDbBlockTable& blocks, const Grupa& grupa, con
             pictures[found->second].nazwy.push_back(name);
         } else {
             alike.emplace(left, pictures.size());
-            pictures.push_back({grupa.odcisk, {name}});
+            pictures.push_back({group.odcisk, {name}});
         }
     }
     return pictures;
@@ -77,8 +78,8 @@ std::vector<Grupa> podziel(const GcDbBlockTable& blocks, const Grupa& grupa, con
 
 }  // namespace
 
-std::vector<Grupa> grupy_obrazow(const GcDbBlockTable& blocks, const References& anonimy) {
-    std::map<std::string, Definicja> definicje;
+std::vector<Group> groupByPicture(const GcDbBlockTable& blocks, const References& anonimy) {
+    std::map<std::string, Definition> definicje;
     std::map<std::string, Mark> marks;
     for (const auto& [name, references] : anonimy) {
         const auto definition = blocks.getAt(name, GcDb::kForRead);
@@ -87,10 +88,10 @@ std::vector<Grupa> grupy_obrazow(const GcDbBlockTable& blocks, const References&
         definicje.emplace(name, std::move(shape));
         marks.emplace(name, std::move(mark));
     }
-    std::vector<Grupa> pictures;
-    for (const auto& grupa : orve_anonblock_core::pogrupuj(definicje))
-        std::ranges::move(podziel(blocks, grupa, marks), std::back_inserter(pictures));
-    orve_anonblock_core::uporzadkuj(pictures);
+    std::vector<Group> pictures;
+    for (const auto& group : orve_anonblock_core::pogrupuj(definicje))
+        std::ranges::move(splitByPicture(blocks, group, marks), std::back_inserter(pictures));
+    orve_anonblock_core::sortByCount(pictures);
     return pictures;
 }
 

@@ -15,7 +15,7 @@
 namespace orve_anonblock_impl {
 
 using namespace host;
-using orve_anonblock_core::Grupa;
+using orve_anonblock_core::Group;
 using orve_texts::T;
 
 namespace {
@@ -26,7 +26,7 @@ void p(std::string_view klucz, std::initializer_list<support::Value> wartosci = 
 }
 
 // The variants of a dynamic block are nameless, too, but with another name they would no longer be variants.
-References bezimienne() {
+References anonymousReferences() {
     References anonimy;
     for (auto& [name, references] : orve_cad_core::wstawienia_blokow(false)) {
         if (!orve_anonblock_core::czy_anonim(name)) continue;
@@ -36,12 +36,12 @@ References bezimienne() {
     return anonimy;
 }
 
-std::vector<Grupa> rozpoznaj(const References& anonimy) {
+std::vector<Group> recognise(const References& anonimy) {
     const auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
-    return grupy_obrazow(**blocks, anonimy);
+    return groupByPicture(**blocks, anonimy);
 }
 
-void podsumuj(const std::vector<Grupa>& grupy, const References& anonimy) {
+void printSummary(const std::vector<Group>& grupy, const References& anonimy) {
     const auto [definitions, shapes] = orve_anonblock_core::liczby(grupy);
     p("anonim.msg_podsumowanie", {definitions, shapes});
     for (std::size_t i = 0; i < grupy.size(); ++i) {
@@ -64,7 +64,7 @@ std::string askStem() {
 }
 
 // In upper case, as the new ones are: the drawing knows no difference.
-std::set<std::string> zajete_nazwy() {
+std::set<std::string> takenNames() {
     std::set<std::string> names;
     for (const auto& name : gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead)->names())
         names.insert(support::upper(name));
@@ -89,23 +89,23 @@ bool przepnij(gds_name reference, const std::string& nowa) try {
 }
 
 // How many references show the block with the new name now.
-std::size_t nazwij(const Grupa& grupa, const std::string& nowa, const References& anonimy) {
-    std::size_t shown = anonimy.at(grupa.nazwy.front()).size();
-    for (std::size_t i = 1; i < grupa.nazwy.size(); ++i)
-        for (const auto reference : anonimy.at(grupa.nazwy[i])) shown += przepnij(reference, nowa);
+std::size_t nameGroup(const Group& group, const std::string& nowa, const References& anonimy) {
+    std::size_t shown = anonimy.at(group.nazwy.front()).size();
+    for (std::size_t i = 1; i < group.nazwy.size(); ++i)
+        for (const auto reference : anonimy.at(group.nazwy[i])) shown += przepnij(reference, nowa);
     return shown;
 }
 
 void anonim() try {
-    const auto anonimy = bezimienne();
+    const auto anonimy = anonymousReferences();
     if (anonimy.empty()) return p("anonim.msg_brak");
-    const auto grupy = rozpoznaj(anonimy);
+    const auto grupy = recognise(anonimy);
     if (grupy.empty()) return p("anonim.msg_brak_ksztaltow");
-    podsumuj(grupy, anonimy);
+    printSummary(grupy, anonimy);
     if (isRefused()) return p("anonim.msg_bez_zmian");
     const auto czlon = askStem();
 
-    auto zajete = zajete_nazwy();
+    auto zajete = takenNames();
     std::size_t zrobione = 0;
     for (std::size_t i = 0; i < grupy.size(); ++i) {
         const auto nowa = orve_anonblock_core::nazwa_dla_grupy(i + 1, zajete, czlon);
@@ -114,7 +114,7 @@ void anonim() try {
             p("anonim.msg_nie_nadano", {nowa});
             continue;
         }
-        const auto ile = nazwij(grupy[i], nowa, anonimy);
+        const auto ile = nameGroup(grupy[i], nowa, anonimy);
         zrobione += ile;
         p("anonim.msg_nadano", {nowa, ile});
     }

@@ -72,8 +72,8 @@ std::optional<host::GcGePoint2d> pick(std::string_view key) {
 
 }  // namespace
 
-std::optional<int> siatka_rynku(const Wybor& wybor) {
-    const auto* first = wybor.uslugi.empty() ? nullptr : wybor.uslugi.front();
+std::optional<int> marketGrid(const Selection& wybor) {
+    const auto* first = wybor.services.empty() ? nullptr : wybor.services.front();
     const auto rynek = first ? first->rynek : orve_market::rynek();
     if (rynek == Market::PL) return {};
     if (rynek == Market::RO) return STEREO_70;
@@ -81,27 +81,27 @@ std::optional<int> siatka_rynku(const Wybor& wybor) {
     return first && std::ranges::find(kEast, first->klucz) != kEast.end() ? UTM_33N : UTM_32N;
 }
 
-Grid uklad_rysunku(const Wybor& wybor) {
-    const auto zasieg = orve_cad_core::zasieg_rysunku();
-    const bool pusty = !zasieg || std::max(std::abs(zasieg->minx), std::abs(zasieg->miny)) > 1e9;
-    if (const auto srid = siatka_rynku(wybor)) return {*srid, pusty};
-    if (pusty) return {PL_1992, true};
+Grid uklad_rysunku(const Selection& wybor) {
+    const auto extent = orve_cad_core::zasieg_rysunku();
+    const bool isBlank = !extent || std::max(std::abs(extent->minx), std::abs(extent->miny)) > 1e9;
+    if (const auto srid = marketGrid(wybor)) return {*srid, isBlank};
+    if (isBlank) return {PL_1992, true};
     // A stray object near the origin spoils one corner, but not the other.
-    for (const auto corner : {host::GcGePoint2d{zasieg->minx, zasieg->miny}, {zasieg->maxx, zasieg->maxy}})
+    for (const auto corner : {host::GcGePoint2d{extent->minx, extent->miny}, {extent->maxx, extent->maxy}})
         if (const auto srid = orve_geoportal_core::ocen_punkt(corner).srid) return {*srid, false};
-    return {orve_geoportal_core::srid_candidates({zasieg->minx, zasieg->miny}).front(), false};
+    return {orve_geoportal_core::srid_candidates({extent->minx, extent->miny}).front(), false};
 }
 
-ViewArea obszar_z_zakladki(const std::string& adres, int srid_rysunku) {
+ViewArea obszar_z_zakladki(const std::string& address, int srid_rysunku) {
     try {
-        const auto page = http_bytes(adres, {.patience = std::chrono::seconds(30), .plainToo = true});
+        const auto page = http_bytes(address, {.patience = std::chrono::seconds(30), .plainToo = true});
         const auto view = viewOn(page);
-        if (!view) return {.powod = std::string(T("wms.zakladka_bez_zakresu"))};
+        if (!view) return {.reason = std::string(T("wms.zakladka_bez_zakresu"))};
         if (view->maxx <= view->minx || view->maxy <= view->miny)
-            return {.powod = std::string(T("wms.zakladka_pusta"))};
-        return {.obszar = przelicz_obszar(*view, PL_1992, srid_rysunku)};
+            return {.reason = std::string(T("wms.zakladka_pusta"))};
+        return {.area = boxInGrid(*view, PL_1992, srid_rysunku)};
     } catch (const support::Error& error) {
-        return {.powod = fill(T("wms.zakladka_nie_otwiera"), error.kind())};
+        return {.reason = fill(T("wms.zakladka_nie_otwiera"), error.kind())};
     }
 }
 
@@ -113,8 +113,8 @@ std::optional<Area> obszar_od_prostokata() {
     return Area{std::min(a->x, b->x), std::min(a->y, b->y), std::max(a->x, b->x), std::max(a->y, b->y)};
 }
 
-Area obszar_od_srodka(host::GcGePoint2d srodek, double bok) {
-    return {srodek.x - bok / 2, srodek.y - bok / 2, srodek.x + bok / 2, srodek.y + bok / 2};
+Area obszar_od_srodka(host::GcGePoint2d centre, double bok) {
+    return {centre.x - bok / 2, centre.y - bok / 2, centre.x + bok / 2, centre.y + bok / 2};
 }
 
 }  // namespace orve_wms_impl

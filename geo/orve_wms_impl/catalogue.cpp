@@ -11,22 +11,22 @@ using enum orve_market::Market;
 
 constexpr std::string_view kPng = "\x89PNG\r\n\x1a\n", kJpeg = "\xff\xd8";
 
-constexpr Usluga dop(std::string_view klucz, std::string_view opis, std::string_view base, std::string_view layers,
-                     std::string_view atrybucja) {
+constexpr Service dop(std::string_view klucz, std::string_view opis, std::string_view base, std::string_view layers,
+                      std::string_view atrybucja) {
     return {klucz, opis, {base, layers, "1.3.0", "image/png"}, kPng, DE, atrybucja};
 }
 
 // clang-format off
 constexpr std::array USLUGI = {
-    Usluga{"ortofoto", "Ortofotomapa (zdjęcie lotnicze)",
+    Service{"ortofoto", "Ortofotomapa (zdjęcie lotnicze)",
            {"https://mapy.geoportal.gov.pl/wss/service/PZGIK/ORTO/WMS/HighResolution", "Raster", "1.1.1", "image/jpeg"},
            kJpeg, PL},
     // With 24 bits the picture has real transparency; with a palette the numbers get a white rim.
-    Usluga{"dzialki", "Działki EGiB (granice + numery, nakładka)",
+    Service{"dzialki", "Działki EGiB (granice + numery, nakładka)",
            {"https://integracja.gugik.gov.pl/cgi-bin/KrajowaIntegracjaEwidencjiGruntow", "dzialki,numery_dzialek",
             "1.3.0", "image/png; mode=24bit", true},
            kPng, PL},
-    Usluga{"topo", "Mapa topograficzna (GUGiK)",
+    Service{"topo", "Mapa topograficzna (GUGiK)",
            {"https://mapy.geoportal.gov.pl/wss/service/img/guest/TOPO/MapServer/WMSServer", "Raster", "1.1.1",
             "image/png"},
            kPng, PL, "(c) GUGiK"},
@@ -82,24 +82,24 @@ constexpr std::array USLUGI = {
 };
 // clang-format on
 
-constexpr Zapas kStandardResolution{"https://mapy.geoportal.gov.pl/wss/service/PZGIK/ORTO/WMS/StandardResolution",
-                                    "rozdzielczosc standardowa"};
+constexpr SpareService kStandardResolution{
+    "https://mapy.geoportal.gov.pl/wss/service/PZGIK/ORTO/WMS/StandardResolution", "rozdzielczosc standardowa"};
 
 }  // namespace
 
-Uslugi uslugi_rynku(orve_market::Market rynek) {
-    Uslugi found;
+Services uslugi_rynku(orve_market::Market rynek) {
+    Services found;
     for (const auto& usluga : USLUGI)
         if (usluga.rynek == rynek) found.push_back(&usluga);
     return found;
 }
 
-const Usluga* usluga(std::string_view klucz) {
-    const auto* found = std::ranges::find(USLUGI, klucz, &Usluga::klucz);
+const Service* usluga(std::string_view klucz) {
+    const auto* found = std::ranges::find(USLUGI, klucz, &Service::klucz);
     return found == USLUGI.end() ? nullptr : found;
 }
 
-const Usluga* domyslna(orve_market::Market rynek) {
+const Service* domyslna(orve_market::Market rynek) {
     return rynek == PL ? usluga("ortofoto") : rynek == DE ? usluga("de_nrw") : nullptr;
 }
 
@@ -112,6 +112,6 @@ std::vector<int> crs_uslugi(std::string_view klucz) {
 
 int max_px(std::string_view klucz) { return klucz == "topo" ? 1024 : MAX_PX; }
 
-const Zapas* zapas(std::string_view klucz) { return klucz == "ortofoto" ? &kStandardResolution : nullptr; }
+const SpareService* zapas(std::string_view klucz) { return klucz == "ortofoto" ? &kStandardResolution : nullptr; }
 
 }  // namespace orve_wms_impl

@@ -18,7 +18,7 @@ struct Wms {
     std::string_view fmt;
     bool transp = false;  // an overlay
 };
-struct Usluga {
+struct Service {
     std::string_view klucz, opis;
     Wms wms;
     std::string_view magic;  // the first bytes of its pictures
@@ -26,19 +26,19 @@ struct Usluga {
     std::string_view atrybucja = {};  // owed to whoever provides the pictures
 };
 
-using Uslugi = std::vector<const Usluga*>;
-Uslugi uslugi_rynku(orve_market::Market);             // the picture of the first lies at the bottom
-const Usluga* usluga(std::string_view klucz);         // of any market; null when there is none
-const Usluga* domyslna(orve_market::Market);          // chosen until the user says otherwise
+using Services = std::vector<const Service*>;
+Services uslugi_rynku(orve_market::Market);           // the picture of the first lies at the bottom
+const Service* usluga(std::string_view klucz);        // of any market; null when there is none
+const Service* domyslna(orve_market::Market);         // chosen until the user says otherwise
 std::vector<int> crs_uslugi(std::string_view klucz);  // the grids in which a service answers, by their EPSG codes
 
 inline constexpr int MAX_PX = 4096;
 int max_px(std::string_view klucz);  // the longest edge that a service delivers in time
 
 // Asked instead where the first one has no photograph.
-struct Zapas {
+struct SpareService {
     std::string_view base, opis;
 };
-const Zapas* zapas(std::string_view klucz);
+const SpareService* zapas(std::string_view klucz);
 
 }  // namespace orve_wms_impl

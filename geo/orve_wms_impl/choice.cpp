@@ -22,19 +22,19 @@ std::optional<Fields> askForPolish() {
     const auto chosen = orve_ui_core::pytaj_kw("wms.cli_usluga_tpl", slowa);
     if (!chosen) return {};
     Fields fields;
-    if (*chosen != 1) fields.zaznaczone.push_back(usluga("ortofoto"));
-    if (*chosen != 0) fields.zaznaczone.push_back(usluga("dzialki"));
+    if (*chosen != 1) fields.ticked.push_back(usluga("ortofoto"));
+    if (*chosen != 0) fields.ticked.push_back(usluga("dzialki"));
     return fields;
 }
 
 // The service that Enter chooses is named first.
-std::optional<Fields> askForOneOf(Uslugi offered, const Usluga* usual) {
+std::optional<Fields> askForOneOf(Services offered, const Service* usual) {
     std::ranges::stable_partition(offered, [&](auto* usluga) { return usluga == usual; });
     std::vector<std::string_view> klucze;
     for (const auto* usluga : offered) klucze.push_back(usluga->klucz);
     const auto chosen = orve_ui_core::pytaj_kw("wms.cli_usluga_tpl", klucze);
     if (!chosen) return {};
-    return Fields{.zaznaczone = {offered[*chosen]}};
+    return Fields{.ticked = {offered[*chosen]}};
 }
 
 std::optional<Fields> askForAddress() {
@@ -43,31 +43,30 @@ std::optional<Fields> askForAddress() {
     if (!base || support::trim(base.value).empty()) return {};
     const auto layers = ask("wms.etyk_warstwy");
     if (!layers) return {};
-    return Fields{.wlasny = true, .base = base.value, .layers = layers.value};
+    return Fields{.own = true, .base = base.value, .layers = layers.value};
 }
 
 }  // namespace
 
-bool czy_zakladka_widoku(std::string_view adres) {
-    const auto lower = support::lower(adres);
+bool czy_zakladka_widoku(std::string_view address) {
+    const auto lower = support::lower(address);
     const auto holds = [&](std::string_view part) { return lower.find(part) != lower.npos; };
     return (holds(GEOPORTAL) || holds("mapa.php")) && (holds("link=") || holds("/map/www/"));
 }
 
-std::optional<ServiceChoice> odczytaj(const Fields& fields) {
+std::optional<ServiceChoice> choiceOf(const Fields& fields) {
     const auto px = support::readWhole(fields.px).value_or(2048);
-    ServiceChoice choice{.wybor = {fields.zaznaczone},
-                         .px = static_cast<int>(std::clamp<std::int64_t>(px, 256, MAX_PX))};
+    ServiceChoice choice{.wybor = {fields.ticked}, .px = static_cast<int>(std::clamp<std::int64_t>(px, 256, MAX_PX))};
     const std::string base(support::trim(fields.base)), layers(support::trim(fields.layers));
-    const bool isAddress = fields.wlasny && base.starts_with("http");
+    const bool isAddress = fields.own && base.starts_with("http");
     if (isAddress && czy_zakladka_widoku(base)) {
         choice.zakladka = base;
-        if (const auto* usual = domyslna(orve_market::rynek()); usual && choice.wybor.uslugi.empty())
-            choice.wybor.uslugi = {usual};
+        if (const auto* usual = domyslna(orve_market::rynek()); usual && choice.wybor.services.empty())
+            choice.wybor.services = {usual};
     } else if (isAddress) {
-        choice.wybor.wlasny = {base, layers.empty() ? "0" : layers};
+        choice.wybor.own = {base, layers.empty() ? "0" : layers};
     }
-    if (choice.wybor.uslugi.empty() && !choice.wybor.wlasny) return {};
+    if (choice.wybor.services.empty() && !choice.wybor.own) return {};
     return choice;
 }
 
@@ -83,7 +82,7 @@ std::optional<ServiceChoice> okno() {
                  : offered.empty()   ? askForAddress()
                                      : askForOneOf(offered, domyslna(rynek));
     }
-    return fields ? odczytaj(*fields) : std::nullopt;
+    return fields ? choiceOf(*fields) : std::nullopt;
 }
 
 }  // namespace orve_wms_impl

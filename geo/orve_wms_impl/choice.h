@@ -10,12 +10,12 @@
 // What the user wants to see, asked in a window or, where nobody sits at a display, on the command line.
 namespace orve_wms_impl {
 
-struct Wybor {
-    Uslugi uslugi;  // in the order of the catalogue
-    std::optional<WlasnyAdres> wlasny = {};
+struct Selection {
+    Services services;  // in the order of the catalogue
+    std::optional<OwnAddress> own = {};
 };
 struct ServiceChoice {
-    Wybor wybor;
+    Selection wybor;
     int px = 1024;
     std::string zakladka = {};  // a link to a view of the national map, which gives the area
 };
@@ -23,13 +23,13 @@ std::optional<ServiceChoice> okno();  // nothing when the user gives up, or chos
 
 // What the fields of the window say.
 struct Fields {
-    Uslugi zaznaczone = {};
-    bool wlasny = false;
+    Services ticked = {};
+    bool own = false;
     std::string base = {}, layers = {}, px = "1024";
 };
-support::Shown panel(const Uslugi& offered, Fields&);
-std::optional<ServiceChoice> odczytaj(const Fields&);
+support::Shown panel(const Services& offered, Fields&);
+std::optional<ServiceChoice> choiceOf(const Fields&);
 
-bool czy_zakladka_widoku(std::string_view adres);  // rather than the address of a service
+bool czy_zakladka_widoku(std::string_view address);  // rather than the address of a service
 
 }  // namespace orve_wms_impl

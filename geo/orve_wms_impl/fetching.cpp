@@ -21,7 +21,7 @@ using support::fill;
 namespace {
 
 // The grid of the drawing, if the service knows it.
-int gridFor(const Usluga& usluga, int srid) {
+int gridFor(const Service& usluga, int srid) {
     const auto known = crs_uslugi(usluga.klucz);
     if (std::ranges::find(known, srid) != known.end()) return srid;
     powiedz("wms.usluga_inny_uklad", {usluga.opis, uklad_nazwa(srid), uklad_nazwa(PL_1992)});
@@ -41,7 +41,7 @@ std::filesystem::path store(std::string_view klucz, const Area& area, const Wms&
 
 // Puts the picture of the spare service in the place of a blank one. Fields of snow are small files as well, so only a
 // much larger reply is a better one.
-bool replaceBlank(const Usluga& usluga, const Zapas& spare, const std::string& url, std::string& picture) {
+bool replaceBlank(const Service& usluga, const SpareService& spare, const std::string& url, std::string& picture) {
     try {
         auto other = http_bytes(url);
         if (other.starts_with(usluga.magic) && other.size() > 2 * picture.size()) {
@@ -71,9 +71,9 @@ bool wyglada_na_pusty(std::size_t bytes, int px) {
     return px > 0 && static_cast<double>(bytes) / (static_cast<double>(px) * px) < 0.10;
 }
 
-std::optional<Podklad> pobierz(const Usluga& usluga, const Area& area, int px, int srid) {
+std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, int srid) {
     const int asked = gridFor(usluga, srid);
-    const auto box = przelicz_obszar(area, srid, asked);
+    const auto box = boxInGrid(area, srid, asked);
     auto url = getmap_url(usluga.wms, asked, box, px);
     auto picture = http_bytes(url);
     if (!picture.starts_with(usluga.magic)) {
@@ -81,21 +81,21 @@ std::optional<Podklad> pobierz(const Usluga& usluga, const Area& area, int px, i
         return {};
     }
     const auto* spare = zapas(usluga.klucz);
-    bool pusty = spare && wyglada_na_pusty(picture.size(), px);
-    if (pusty) {
+    bool isBlank = spare && wyglada_na_pusty(picture.size(), px);
+    if (isBlank) {
         auto wms = usluga.wms;
         wms.base = spare->base;
-        pusty = !replaceBlank(usluga, *spare, getmap_url(wms, asked, box, px), picture);
+        isBlank = !replaceBlank(usluga, *spare, getmap_url(wms, asked, box, px), picture);
     }
-    return Podklad{store(usluga.klucz, area, usluga.wms, url, picture), geo_dla_rysunku(box, srid, asked), pusty};
+    return Basemap{store(usluga.klucz, area, usluga.wms, url, picture), geo_dla_rysunku(box, srid, asked), isBlank};
 }
 
-std::optional<Podklad> pobierz_url(const WlasnyAdres& adres, const Area& area, int px, int srid) {
-    if (isPage(adres.base)) {
+std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, int px, int srid) {
+    if (isPage(address.base)) {
         powiedz("wms.adres_strony_nie_uslugi");
         return {};
     }
-    const Wms wms{adres.base, adres.layers, "1.3.0", "image/png", true};
+    const Wms wms{address.base, address.layers, "1.3.0", "image/png", true};
     const auto url = getmap_url(wms, srid, area, px);
     const auto picture = http_bytes(url, {.plainToo = true});
     if (isMarkup(picture)) {
@@ -103,7 +103,7 @@ std::optional<Podklad> pobierz_url(const WlasnyAdres& adres, const Area& area, i
         powiedz("wms.wlasny_adres_uklad");
         return {};
     }
-    return Podklad{store("own", area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
+    return Basemap{store("own", area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
 }
 
 }  // namespace orve_wms_impl

@@ -18,25 +18,25 @@ using support::fill;
 
 std::optional<Area> areaOfLink(const ServiceChoice& choice) {
     if (choice.zakladka.empty()) return {};
-    const auto [srid, pusty] = uklad_rysunku(choice.wybor);
-    const auto [obszar, powod] = obszar_z_zakladki(choice.zakladka, srid);
-    if (!obszar) {
-        gcutPrintf(fill("\n[ORVE_WMS] %s", powod));
+    const auto [srid, isBlank] = uklad_rysunku(choice.wybor);
+    const auto [area, reason] = obszar_z_zakladki(choice.zakladka, srid);
+    if (!area) {
+        gcutPrintf(fill("\n[ORVE_WMS] %s", reason));
         powiedz("wms.wskaz_obszar_recznie");
         return {};
     }
     powiedz("wms.obszar_z_zakladki");
-    if (pusty) powiedz("wms.pusty_zakladka");
-    return obszar;
+    if (isBlank) powiedz("wms.pusty_zakladka");
+    return area;
 }
 
 void orve_wms() {
     const auto choice = okno();
     if (!choice) return powiedz("wms.anulowano");
-    auto obszar = areaOfLink(*choice);
-    if (!obszar) obszar = obszar_od_prostokata();
-    if (!obszar) return powiedz("wms.anulowano_brak_obszaru");
-    wykonaj(choice->wybor, *obszar, choice->px, nakladajace(*obszar));
+    auto area = areaOfLink(*choice);
+    if (!area) area = obszar_od_prostokata();
+    if (!area) return powiedz("wms.anulowano_brak_obszaru");
+    wykonaj(choice->wybor, *area, choice->px, basemapsUnder(*area));
 }
 
 constexpr double kSide = 400;

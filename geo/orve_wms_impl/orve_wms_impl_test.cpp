@@ -130,7 +130,7 @@ TEST_F(Basemaps, ofFourThousandPixelsAreInMemoryOneByOne) {
         picture.resize(std::size_t{48} << 20, static_cast<char>(asked));
         return picture;
     });
-    const Wybor wybor{{usluga("de_be"), usluga("de_bb"), usluga("de_mv"), usluga("de_sachsen")}};
+    const Selection wybor{{usluga("de_be"), usluga("de_bb"), usluga("de_mv"), usluga("de_sachsen")}};
     EXPECT_EQ(wykonaj(wybor, {390800, 5819850, 391200, 5820150}, MAX_PX), 4);
     EXPECT_EQ(asked, 4);
 }

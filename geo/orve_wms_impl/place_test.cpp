@@ -45,12 +45,12 @@ struct KnownGround : host::test::Drawing {
 };
 
 TEST_F(KnownGround, LiesUnderTheDrawingToAThirdOfAPixel) {
-    const Wybor polish{{usluga("ortofoto"), usluga("dzialki")}}, berlin{{usluga("de_be")}},
-        own{{}, WlasnyAdres{"http://localhost/cgi-bin/mapserv?map=ground", "0"}};
+    const Selection polish{{usluga("ortofoto"), usluga("dzialki")}}, berlin{{usluga("de_be")}},
+        own{{}, OwnAddress{"http://localhost/cgi-bin/mapserv?map=ground", "0"}};
     struct Case {
         std::string_view market;
         int grid;
-        Wybor wybor;
+        Selection wybor;
         Area area;
     };
     for (const auto& [market, grid, wybor, area] : {Case{"PL", 2178, polish, {7428000, 5546000, 7428400, 5546300}},
@@ -60,7 +60,7 @@ TEST_F(KnownGround, LiesUnderTheDrawingToAThirdOfAPixel) {
         host::test::reset();
         orve_market::ustaw_rynek(market);
         const auto placed = static_cast<std::size_t>(wykonaj(wybor, area, 1024));
-        EXPECT_EQ(placed, wybor.wlasny ? 1 : wybor.uslugi.size());
+        EXPECT_EQ(placed, wybor.own ? 1 : wybor.services.size());
 
         const auto drawing = (home.path() / "a.dxf").string();
         host::saveDrawing(drawing);

@@ -35,9 +35,9 @@ bool isGone(GcDbObjectId id) {
     });
 }
 
-void usun(Stare& stare) {
+void removeOld(OldBasemaps& old) {
     int gone = 0, left = 0;
-    for (const auto id : std::exchange(stare, {})) ++(isGone(id) ? gone : left);
+    for (const auto id : std::exchange(old, {})) ++(isGone(id) ? gone : left);
     if (gone > 0) powiedz("wms.usunieto_nakladajace", {gone});
     if (left > 0) powiedz("wms.nie_usunieto_starego", {left});
 }
@@ -45,8 +45,8 @@ void usun(Stare& stare) {
 }  // namespace
 
 // What the user drew on that layer is left alone.
-Stare nakladajace(const Area& area) {
-    Stare found;
+OldBasemaps basemapsUnder(const Area& area) {
+    OldBasemaps found;
     const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead);
     if (!space) throw HostError("model space cannot be read");
     for (const auto& entity : space->entities())
@@ -55,21 +55,21 @@ Stare nakladajace(const Area& area) {
     return found;
 }
 
-bool osadz(const Podklad& podklad, Stare& stare) {
+bool osadz(const Basemap& basemap, OldBasemaps& old) {
     using namespace orve_raster_core;
     const auto full = [] { return !multi_raster_ok() && ma_raster(); };
-    if (full()) usun(stare);  // such a program holds one image only
+    if (full()) removeOld(old);  // such a program holds one image only
     if (full()) {
         powiedz("wms.wiele_rastrow_niewspierane");
         return false;
     }
     orve_cad_core::zapewnij_warstwe(kLayer);
-    const auto klucz = std::string(kLayer) + "_" + podklad.path.stem().string();
-    const auto [ok, powod] = orve_raster_core::osadz(
-        {.sciezka = podklad.path, .geo = podklad.geo, .klucz = klucz, .warstwa = kLayer, .przezroczystosc = true},
+    const auto klucz = std::string(kLayer) + "_" + basemap.path.stem().string();
+    const auto [ok, reason] = orve_raster_core::osadz(
+        {.sciezka = basemap.path, .geo = basemap.geo, .klucz = klucz, .warstwa = kLayer, .przezroczystosc = true},
         &tell);
-    if (!ok) tell(powod);
-    if (ok) usun(stare);
+    if (!ok) tell(reason);
+    if (ok) removeOld(old);
     return ok;
 }
 

@@ -54,8 +54,8 @@ struct Links : host::test::Drawing {
 TEST_F(Links, giveTheAreaOfTheirView) {
     const auto read = [&](const std::string& page, int srid) {
         answer(page);
-        const auto [area, powod] = obszar_z_zakladki("https://x", srid);
-        if (!area) return powod.substr(0, 30);
+        const auto [area, reason] = obszar_z_zakladki("https://x", srid);
+        if (!area) return reason.substr(0, 30);
         return support::fixed(area->minx, 2) + "," + support::fixed(area->miny, 2) + "," +
                support::fixed(area->maxx, 2) + "," + support::fixed(area->maxy, 2);
     };
@@ -76,10 +76,10 @@ TEST_F(Links, giveTheAreaOfTheirView) {
 }
 
 TEST_F(Links, areConvertedToTheGridOfTheDrawing) {
-    const Wybor polish{{usluga("ortofoto")}}, german{{usluga("de_be")}};
-    const auto grid = [](const Wybor& wybor) {
-        const auto [srid, pusty] = uklad_rysunku(wybor);
-        return std::to_string(srid) + (pusty ? " assumed" : "");
+    const Selection polish{{usluga("ortofoto")}}, german{{usluga("de_be")}};
+    const auto grid = [](const Selection& wybor) {
+        const auto [srid, isBlank] = uklad_rysunku(wybor);
+        return std::to_string(srid) + (isBlank ? " assumed" : "");
     };
     EXPECT_EQ(grid(polish), "2180 assumed");
     EXPECT_EQ(grid(german), "25833 assumed");
@@ -91,27 +91,27 @@ TEST_F(Links, areConvertedToTheGridOfTheDrawing) {
 
 TEST_F(Links, andAddressesAreToldApartInTheWindow) {
     const auto read = [](const Fields& fields) {
-        const auto choice = odczytaj(fields);
+        const auto choice = choiceOf(fields);
         if (!choice) return "nothing"s;
         std::string text = std::to_string(choice->px);
-        for (const auto* usluga : choice->wybor.uslugi) text.append(" ").append(usluga->klucz);
-        if (const auto& own = choice->wybor.wlasny) text += " " + own->base + " " + own->layers;
+        for (const auto* usluga : choice->wybor.services) text.append(" ").append(usluga->klucz);
+        if (const auto& own = choice->wybor.own) text += " " + own->base + " " + own->layers;
         return text + (choice->zakladka.empty() ? "" : " in " + choice->zakladka);
     };
-    const Uslugi parcels{usluga("dzialki")};
+    const Services parcels{usluga("dzialki")};
     const auto link = " https://x/MAPA.PHP?Link=1\u00a0"s;
     EXPECT_EQ(read({}), "nothing");
-    EXPECT_EQ(read({.wlasny = true, .base = "ftp://x"}), "nothing");
+    EXPECT_EQ(read({.own = true, .base = "ftp://x"}), "nothing");
     EXPECT_EQ(read({.base = "https://x/wms"}), "nothing");
-    EXPECT_EQ(read({.zaznaczone = parcels, .wlasny = true, .base = " http://x/wms ", .px = "9999"}),
+    EXPECT_EQ(read({.ticked = parcels, .own = true, .base = " http://x/wms ", .px = "9999"}),
               "4096 dzialki http://x/wms 0");
-    EXPECT_EQ(read({.wlasny = true, .base = "https://x/wms", .layers = " a,b ", .px = "x"}), "2048 https://x/wms a,b");
-    EXPECT_EQ(read({.zaznaczone = parcels, .wlasny = true, .base = link}), "1024 dzialki in https://x/MAPA.PHP?Link=1");
+    EXPECT_EQ(read({.own = true, .base = "https://x/wms", .layers = " a,b ", .px = "x"}), "2048 https://x/wms a,b");
+    EXPECT_EQ(read({.ticked = parcels, .own = true, .base = link}), "1024 dzialki in https://x/MAPA.PHP?Link=1");
     for (const auto& [market, chosen] : {std::pair("PL", "1024 ortofoto in https://x/MAPA.PHP?Link=1"),
                                          {"DE", "1024 de_nrw in https://x/MAPA.PHP?Link=1"},
                                          {"RO", "nothing"}}) {
         orve_market::ustaw_rynek(market);
-        EXPECT_EQ(read({.wlasny = true, .base = link}), chosen);
+        EXPECT_EQ(read({.own = true, .base = link}), chosen);
     }
 }
 

@@ -57,7 +57,7 @@ std::string getmap_url(const Wms& wms, int srid, const Area& area, int px) {
         bbox[1], bbox[2], bbox[3], px, px, encoded(wms.fmt), wms.transp ? "&TRANSPARENT=TRUE" : "");
 }
 
-Area przelicz_obszar(const Area& area, int z_srid, int na_srid) {
+Area boxInGrid(const Area& area, int z_srid, int na_srid) {
     Area box{1e300, 1e300, -1e300, -1e300};
     for (const auto corner :
          {GcGePoint2d{area.minx, area.miny}, {area.maxx, area.miny}, {area.maxx, area.maxy}, {area.minx, area.maxy}}) {

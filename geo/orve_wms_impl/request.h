@@ -19,7 +19,7 @@ inline constexpr int PL_1992 = 2180;  // which every Polish service knows
 // Pictures are always square in pixels, whatever the area.
 std::string getmap_url(const Wms&, int srid, const Area&, int px);
 
-Area przelicz_obszar(const Area&, int z_srid, int na_srid);  // the box, in the other grid, that holds the whole area
+Area boxInGrid(const Area&, int z_srid, int na_srid);  // the box, in the other grid, that holds the whole area
 Placement geo_dla_rysunku(const Area&, int srid_rys, int srid_zapytania);  // of the area that was asked for
 
 std::string_view ext_for(std::string_view fmt);  // ".png" or ".jpg"

@@ -20,11 +20,11 @@ using orve_ui_core::powiedz;
 namespace {
 
 // Services that the grid does not fit would answer with a white picture.
-std::optional<int> gridOf(const Wybor& wybor, const Area& area) {
-    if (const auto srid = siatka_rynku(wybor)) return srid;
-    const auto [srid, powod] =
+std::optional<int> gridOf(const Selection& wybor, const Area& area) {
+    if (const auto srid = marketGrid(wybor)) return srid;
+    const auto [srid, reason] =
         orve_geoportal_core::ocen_punkt({(area.minx + area.maxx) / 2, (area.miny + area.maxy) / 2});
-    if (!srid) host::gcutPrintf(support::fill("\n[WMS] %s", powod));
+    if (!srid) host::gcutPrintf(support::fill("\n[WMS] %s", reason));
     return srid;
 }
 
@@ -37,9 +37,9 @@ void explainSilence(std::string_view opis) {
     powiedz("wms.awaria_geoportalu");
 }
 
-using Fetch = std::function<std::optional<Podklad>()>;
+using Fetch = std::function<std::optional<Basemap>()>;
 
-std::optional<Podklad> fetched(std::string_view opis, const Fetch& pobierz) {
+std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
     try {
         return pobierz();
     } catch (const support::HttpError& error) {
@@ -57,7 +57,7 @@ std::optional<Podklad> fetched(std::string_view opis, const Fetch& pobierz) {
 
 }  // namespace
 
-int wykonaj(const Wybor& wybor, const Area& area, int px, Stare stare) {
+int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     const double footprint = area.maxx - area.minx;
     if (!(footprint > 0 && area.maxy > area.miny)) return powiedz("wms.pusty_obszar"), 0;
     const auto srid = gridOf(wybor, area);
@@ -65,25 +65,25 @@ int wykonaj(const Wybor& wybor, const Area& area, int px, Stare stare) {
 
     int ile = 0;
     const auto place = [&](std::string_view opis, int edge, const Fetch& pobierz) {
-        const auto podklad = fetched(opis, pobierz);
-        if (!podklad) return false;
-        if (podklad->pusty) stare.clear();  // a white picture is no substitute for what is there
-        zapisz_world_file(podklad->path, podklad->geo, edge);
-        if (!osadz(*podklad, stare)) return false;
+        const auto basemap = fetched(opis, pobierz);
+        if (!basemap) return false;
+        if (basemap->isBlank) old.clear();  // a white picture is no substitute for what is there
+        zapisz_world_file(basemap->path, basemap->geo, edge);
+        if (!osadz(*basemap, old)) return false;
         ++ile;
         powiedz("wms.osadzam", {opis, footprint, edge});
         return true;
     };
 
-    auto uslugi = wybor.uslugi;
-    std::ranges::stable_partition(uslugi, [](auto* usluga) { return !usluga->wms.transp; });
-    for (const auto* usluga : uslugi) {
+    auto services = wybor.services;
+    std::ranges::stable_partition(services, [](auto* usluga) { return !usluga->wms.transp; });
+    for (const auto* usluga : services) {
         const int edge = std::min(px, max_px(usluga->klucz));
         if (!place(usluga->opis, edge, [&] { return pobierz(*usluga, area, edge, *srid); })) continue;
         if (usluga->klucz == "dzialki") powiedz("wms.numery_obrazek");
         if (!usluga->atrybucja.empty()) powiedz("wms.zrodlo_podkladu", {usluga->atrybucja});
     }
-    if (wybor.wlasny) place("wlasny URL", px, [&] { return pobierz_url(*wybor.wlasny, area, px, *srid); });
+    if (wybor.own) place("wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
     if (ile > 0) powiedz("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
     return ile;
 }

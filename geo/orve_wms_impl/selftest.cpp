@@ -29,7 +29,7 @@ void checkTurning(support::SelfTest& test) {
     test.check(plain.origin == host::GcGePoint2d{100, 200} && plain.u == host::GcGeVector2d{200, 0} &&
                    plain.v == host::GcGeVector2d{0, 300},
                "T0d ten sam uklad -> prostokat bez obrotu");
-    const auto box = przelicz_obszar({7428000, 5546000, 7428400, 5546300}, 2178, 2180);
+    const auto box = boxInGrid({7428000, 5546000, 7428400, 5546300}, 2178, 2180);
     const auto [o, u, v] = geo_dla_rysunku(box, 2178, 2180);
     test.check(isBetween(400, lengthOf(u), 424) && isBetween(300, lengthOf(v), 318),
                "T0e obrot: bok nie mniejszy niz zamowiony i nie wiekszy niz o 6%");
@@ -101,10 +101,10 @@ void checkGrids(support::SelfTest& test) {
     test.check(usluga("ortofoto")->wms.base.find("PZGIK/ORTO/WMS") != std::string_view::npos,
                "T5 ortofoto endpoint = geoportal ORTO");
     const Area area{500000, 300000, 500400, 300400};
-    test.check(przelicz_obszar(area, 2180, 2180) == area, "T6 srid 2180 = identity");
+    test.check(boxInGrid(area, 2180, 2180) == area, "T6 srid 2180 = identity");
     const int srid = orve_geoportal_core::srid_candidates({7500000, 5540000}).front();
     test.check(srid == 2178, "T6 wykrycie strefy 2178 (E~7.5M)");
-    const auto box = przelicz_obszar({7500000, 5540000, 7500400, 5540400}, srid, 2180);
+    const auto box = boxInGrid({7500000, 5540000, 7500400, 5540400}, srid, 2180);
     test.check(std::abs(box.minx - 7500000) > 1000, "T6 PL-2000 -> bbox 2180 rozny od wejscia");
     test.check(isBetween(100000, box.minx, 900000) && isBetween(100000, box.miny, 900000),
                "T6 bbox 2180 w zakresie PL");

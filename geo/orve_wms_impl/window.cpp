@@ -30,7 +30,7 @@ class Panel {
 public:
     explicit Panel(support::Window& window) : tk(window) {}
 
-    void build(const Uslugi& offered) {
+    void build(const Services& offered) {
         tk("wm", "attributes", ".", "-topmost", true);
         tk(".", "configure", "-background", kPaper);
         tk("frame", ".top", "-background", kHeader);
@@ -48,13 +48,13 @@ public:
         buttons();
     }
 
-    Fields read(const Uslugi& offered) {
-        Fields fields{.wlasny = tk("set", "own") == "1",
+    Fields read(const Services& offered) {
+        Fields fields{.own = tk("set", "own") == "1",
                       .base = tk("set", "base"),
                       .layers = tk("set", "layers"),
                       .px = tk("set", "px")};
         for (const auto* usluga : offered)
-            if (tk("set", usluga->klucz) == "1") fields.zaznaczone.push_back(usluga);
+            if (tk("set", usluga->klucz) == "1") fields.ticked.push_back(usluga);
         return fields;
     }
 
@@ -68,7 +68,7 @@ private:
            "-anchor", "w", "-selectcolor", kWhite, "-highlightthickness", 0);
     }
 
-    void services(const Uslugi& offered) {
+    void services(const Services& offered) {
         label(".body.uslugi", "wms.etyk_usluga", font(10, "bold"));
         tk("pack", ".body.uslugi", "-anchor", "w");
         for (const auto* usluga : offered) {
@@ -136,7 +136,7 @@ private:
 
 }  // namespace
 
-support::Shown panel(const Uslugi& offered, Fields& fields) {
+support::Shown panel(const Services& offered, Fields& fields) {
     auto window = support::Window::open(T("wms.tytul_okna"));
     if (!window) return support::Shown::kNoDisplay;
     Panel form(*window);
