@@ -46,7 +46,7 @@ std::set<std::string>& reportedLayers() {
 
 bool powiedz_o_warstwie(const std::string& nazwa) {
     bool isNew = reportedLayers().insert(nazwa).second;
-    if (isNew && hostPresent()) orve_ui_core::powiedz("cad.warstwa_niezalozona", {nazwa});
+    if (isNew && hostPresent()) orve_ui_core::say("cad.warstwa_niezalozona", {nazwa});
     return isNew;
 }
 

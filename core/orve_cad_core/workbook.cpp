@@ -11,7 +11,7 @@
 namespace orve_cad_core {
 
 namespace fs = std::filesystem;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 bool EKSPORT_ARKUSZA = false;
 
@@ -57,9 +57,9 @@ std::optional<fs::path> zaproponuj_arkusz(const Columns& kolumny, const Workbook
     if (!EKSPORT_ARKUSZA || !host::hostPresent() || kolumny.empty() || declined()) return {};
     auto path = zapisz_zestawienie(kolumny, workbook);
     if (path)
-        powiedz("wspolne.arkusz_zapisany", {path->string()});
+        say("wspolne.arkusz_zapisany", {path->string()});
     else
-        powiedz("wspolne.arkusz_nieudany");
+        say("wspolne.arkusz_nieudany");
     return path;
 }
 

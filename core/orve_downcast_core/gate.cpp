@@ -45,12 +45,12 @@ bool cast_safe() {
 
 void powiedz_o_buildzie() {
     if (std::exchange(gate().told, true) || !host::hostPresent()) return;
-    using orve_ui_core::powiedz;
+    using orve_ui_core::say;
     const auto build = build_num();
     if (build)
-        powiedz("wspolne.msg_stary_build", {*build, CAST_SAFE_BUILD});
+        say("wspolne.msg_stary_build", {*build, CAST_SAFE_BUILD});
     else
-        powiedz("wspolne.msg_build_nieznany", {CAST_SAFE_BUILD});
+        say("wspolne.msg_build_nieznany", {CAST_SAFE_BUILD});
 }
 
 }  // namespace orve_downcast_core

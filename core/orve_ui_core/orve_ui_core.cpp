@@ -45,7 +45,7 @@ std::optional<std::string> pytaj(std::string_view prompt, std::string_view domys
 
 }  // namespace
 
-void powiedz(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
+void say(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
     const auto text = T(klucz);
     gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
 }
@@ -61,7 +61,7 @@ void add(const Command& command) {
                            if (command.blad.empty())
                                gcutPrintf(fill("\n[%s BLAD] %s: %s", command.local_name, kind, error.what()));
                            else
-                               powiedz(command.blad, {kind, error.what()});
+                               say(command.blad, {kind, error.what()});
                        }
                    }});
 }
@@ -109,27 +109,27 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
     return std::string(domyslny);
 }
 
-std::optional<std::size_t> pytaj_kw(std::string_view form, std::span<const std::string_view> slowa) {
+std::optional<std::size_t> askKeyword(std::string_view form, std::span<const std::string_view> slowa) {
     if (!host::hostPresent()) return {};
     const auto words = textsOf(slowa);
     return chosen(words, fill(T(form), support::join(words, "/"), words.front()), 0);
 }
 
-std::optional<std::size_t> pytaj_kw(std::string_view question, std::span<const std::string_view> slowa,
-                                    std::size_t domyslny) {
+std::optional<std::size_t> askKeyword(std::string_view question, std::span<const std::string_view> slowa,
+                                      std::size_t domyslny) {
     if (!host::hostPresent()) return {};
     return chosen(textsOf(slowa), T(question), domyslny);
 }
 
-std::optional<std::string> pytaj_plik(const FileQuestion& plik) {
+std::optional<std::string> askForFile(const FileQuestion& file) {
     try {
-        auto chosen = host::gcedGetFileD(plik.tytul, plik.rozszerzenia, plik.te, plik.wszystkie);
+        auto chosen = host::gcedGetFileD(file.title, file.extensions, file.these, file.all);
         if (!chosen) return {};
         if (!chosen->empty()) return *chosen;
     } catch (const support::Error&) {
         // No dialog here: the path is typed.
     }
-    const auto typed = host::gcedGetString(true, plik.question);
+    const auto typed = host::gcedGetString(true, file.question);
     return typed ? support::typedPath(*typed).string() : "";
 }
 

@@ -14,7 +14,7 @@
 namespace orve_ui_core {
 
 // Prints the text of a key of the catalogue, filled with these values.
-void powiedz(std::string_view klucz, std::initializer_list<support::Value> wartosci = {});
+void say(std::string_view klucz, std::initializer_list<support::Value> wartosci = {});
 
 std::string fmt(double x);  // as short as it can be with two decimals: "5", "5.5", "0.12"
 
@@ -43,18 +43,18 @@ std::optional<std::string> pytaj_wybor(std::string_view prompt, std::span<const 
 
 // One of the keywords with these keys of the catalogue, in the language of the market; gives its index. The template,
 // a key as well, takes all words and the first of them, which Enter chooses.
-std::optional<std::size_t> pytaj_kw(std::string_view form, std::span<const std::string_view> slowa);
+std::optional<std::size_t> askKeyword(std::string_view form, std::span<const std::string_view> slowa);
 // The same with a question that names its words itself; Enter chooses the one with the index `domyslny`.
-std::optional<std::size_t> pytaj_kw(std::string_view question, std::span<const std::string_view> slowa,
-                                    std::size_t domyslny);
+std::optional<std::size_t> askKeyword(std::string_view question, std::span<const std::string_view> slowa,
+                                      std::size_t domyslny);
 
 // The path of a file to read: chosen in a dialog, or typed where none can open. Nothing when the dialog was closed;
 // empty when nothing was typed.
 struct FileQuestion {
-    std::string_view tytul, rozszerzenia, question;  // "xlsx;csv;txt"
-    std::string_view te = {}, wszystkie = {};        // how the dialog calls these files, and all files
+    std::string_view title, extensions, question;  // "xlsx;csv;txt"
+    std::string_view these = {}, all = {};         // how the dialog calls these files, and all files
 };
-std::optional<std::string> pytaj_plik(const FileQuestion&);
+std::optional<std::string> askForFile(const FileQuestion&);
 
 std::optional<host::GcGePoint3d> pytaj_punkt(std::string_view prompt, std::optional<host::GcGePoint3d> baza = {});
 std::optional<host::GcGePoint3d> pytaj_naroznik(std::string_view prompt, host::GcGePoint3d baza);

@@ -37,7 +37,7 @@ TEST(Prompts, tellValueDefaultAndEscapeApart) {
     auto choice = [] { return shown(pytaj_wybor("Rysuj", yesNo, "tak")); };
     static constexpr std::array<std::string_view, 2> axes{"xyz.kw_tak", "xyz.kw_zamien"};
     auto keyword = [] {
-        auto i = pytaj_kw("xyz.prompt_zamien_osie_tpl", axes);
+        auto i = askKeyword("xyz.prompt_zamien_osie_tpl", axes);
         return i ? std::string(axes[*i]) : "none";
     };
     auto point = [] { return shown(pytaj_punkt("Gdzie")); };

@@ -128,7 +128,7 @@ std::optional<double> pytaj_zapas() {
         const auto typed = support::trim(answer.value);
         if (typed.empty()) return last;
         if (const auto margin = support::readTyped(typed); margin && *margin > 0) return last = *margin;
-        orve_ui_core::powiedz("rura.msg_zly_zapas", {typed});
+        orve_ui_core::say("rura.msg_zly_zapas", {typed});
     }
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 using namespace orve_pipe_core;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 struct Route {
     Points points;
@@ -35,13 +35,13 @@ std::optional<Route> pickRoute() {
     }
     auto [points, count] = sklej_trase(pieces);
     if (count == 0) {
-        powiedz("rura.msg_brak_trasy");
+        say("rura.msg_brak_trasy");
         return {};
     }
     route.points = std::move(points);
     route.isJoined = count > 1;
-    if (count < pieces.size()) powiedz("rura.msg_pominieto", {pieces.size() - count});
-    if (count > 1) powiedz("rura.msg_sklejono", {count});
+    if (count < pieces.size()) say("rura.msg_pominieto", {pieces.size() - count});
+    if (count > 1) say("rura.msg_sklejono", {count});
     return route;
 }
 
@@ -59,14 +59,14 @@ std::optional<Stretch> pickStretch(const Route& route) {
 bool insertPipe(const Route& route, Stretch stretch, double szer, const Label& label = {}) {
     const auto pipe = buduj(route.points, stretch, szer);
     if (pipe.os.empty()) {
-        powiedz("rura.msg_pusty_wycinek");
+        say("rura.msg_pusty_wycinek");
         return false;
     }
     if (!rysuj(pipe, label)) {
-        powiedz("rura.msg_nie_narysowano");
+        say("rura.msg_nie_narysowano");
         return false;
     }
-    powiedz("rura.msg_gotowe", {pipe.dlugosc, szer});
+    say("rura.msg_gotowe", {pipe.dlugosc, szer});
     return true;
 }
 
@@ -74,7 +74,7 @@ bool insertPipe(const Route& route, Stretch stretch, double szer, const Label& l
 bool insertBetweenPoints(const Route& route, std::optional<double> szer) {
     const auto stretch = pickStretch(route);
     if (!stretch) {
-        powiedz("rura.msg_anulowano");
+        say("rura.msg_anulowano");
         return false;
     }
     return insertPipe(route, *stretch, szer ? *szer : pytaj_szerokosc());
@@ -85,9 +85,9 @@ std::optional<Stretch> findCasing(const Route& route, host::gds_name en, const P
     const auto crossed = route.contains(en) ? std::nullopt : zakres_przeciecia(route.points, obstacle);
     const auto casing = crossed ? dlugosc_oslony(route.points, obstacle, zapas) : std::nullopt;
     if (casing)
-        powiedz("rura.msg_dlugosc_z_normy", {crossed->to - crossed->from, zapas, casing->to - casing->from});
+        say("rura.msg_dlugosc_z_normy", {crossed->to - crossed->from, zapas, casing->to - casing->from});
     else
-        powiedz("rura.msg_brak_przeciecia");
+        say("rura.msg_brak_przeciecia");
     return casing;
 }
 
@@ -97,7 +97,7 @@ void insertCasings(const Route& route, const Options& p) {
     while (auto en = host::gcedEntSel(T(inserted ? "rura.prompt_przeszkoda_kolejna" : "rura.prompt_przeszkoda"))) {
         const auto obstacle = shapeOf(*en, Ends::kRing);
         if (!obstacle) {
-            powiedz("rura.msg_brak_przeszkody");
+            say("rura.msg_brak_przeszkody");
             inserted += insertBetweenPoints(route, p.szer);
             continue;
         }
@@ -114,9 +114,9 @@ void insertCasings(const Route& route, const Options& p) {
         if (number > 0) ++number;
     }
     if (inserted > 0)
-        powiedz("rura.msg_ile_oslon", {inserted});
+        say("rura.msg_ile_oslon", {inserted});
     else
-        powiedz("rura.msg_anulowano");
+        say("rura.msg_anulowano");
 }
 
 void rura() {
@@ -124,7 +124,7 @@ void rura() {
     if (!route) return;
     Options options{.szer = lastWidth()};
     const auto shown = panel(options);
-    if (shown == support::Shown::kCancelled) return powiedz("rura.msg_anulowano");
+    if (shown == support::Shown::kCancelled) return say("rura.msg_anulowano");
     if (shown == support::Shown::kNoDisplay) {
         insertBetweenPoints(*route, {});
         return;

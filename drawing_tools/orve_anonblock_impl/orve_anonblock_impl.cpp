@@ -21,7 +21,7 @@ using orve_texts::T;
 namespace {
 
 void p(std::string_view klucz, std::initializer_list<support::Value> wartosci = {}) {
-    orve_ui_core::powiedz(klucz, wartosci);
+    orve_ui_core::say(klucz, wartosci);
     gcutPrintf("\n");
 }
 

@@ -16,7 +16,7 @@ namespace orve_blocks_impl {
 
 using orve_cad_core::Names;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 namespace {
@@ -60,7 +60,7 @@ public:
         const bool goesOn = tk.run();
         if (target_) return goToTarget();
         orve_cad_core::podswietl(highlight_.zapalone());
-        if (goesOn && !host::sendStringToExecute("_.ORVE_ZLICZ\n")) powiedz("bloki.msg_zlicz_recznie");
+        if (goesOn && !host::sendStringToExecute("_.ORVE_ZLICZ\n")) say("bloki.msg_zlicz_recznie");
     }
 
 private:
@@ -207,7 +207,7 @@ private:
     void goToTarget() {
         host::thisRun<BrowserState>() = std::move(state_);
         if (!orve_cad_core::pokaz_obszar(*target_) || !host::sendStringToExecute("ORVE_BLOKI_DALEJ\n"))
-            powiedz("bloki.msg_blad", {"sendStringToExecute", "kolejka"});
+            say("bloki.msg_blad", {"sendStringToExecute", "kolejka"});
     }
 
     static constexpr const char* kList = ".f.srodek.lista";

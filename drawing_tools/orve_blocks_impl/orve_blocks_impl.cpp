@@ -11,7 +11,7 @@
 namespace orve_blocks_impl {
 
 using orve_cad_core::BlockUse;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -24,10 +24,10 @@ void sortByUse(std::vector<BlockUse>& dane) {
 void bloki() {
     host::thisRun<BrowserState>() = {};
     auto dane = orve_cad_core::wstawienia_blokow();
-    if (dane.empty()) return powiedz("bloki.msg_brak");
+    if (dane.empty()) return say("bloki.msg_brak");
     std::size_t references = 0;
     for (const auto& use : dane) references += use.references.size();
-    powiedz("bloki.msg_znaleziono", {dane.size(), references});
+    say("bloki.msg_znaleziono", {dane.size(), references});
     sortByUse(dane);
     browse({.dane = std::move(dane)});
 }
@@ -35,10 +35,10 @@ void bloki() {
 // Typed by the browser itself, after a zoom.
 void bloki_dalej() try {
     auto state = std::exchange(host::thisRun<BrowserState>(), {});
-    if (state.dane.empty()) return powiedz("bloki.msg_brak");
+    if (state.dane.empty()) return say("bloki.msg_brak");
     browse(std::move(state));
 } catch (const std::exception& error) {
-    powiedz("bloki.msg_blad", {support::kindOf(error), error.what()});
+    say("bloki.msg_blad", {support::kindOf(error), error.what()});
 }
 
 }  // namespace

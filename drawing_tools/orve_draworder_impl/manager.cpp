@@ -117,7 +117,7 @@ support::Shown panel_menedzer(Layers& kolej) try {
     const Manager manager(*window, kolej);
     return orve_cad_core::askOptions(*window, T("kol.btn_zastosuj"));
 } catch (const support::Error& error) {
-    orve_ui_core::powiedz("kol.menedzer_brak_tkinter", {error.kind()});
+    orve_ui_core::say("kol.menedzer_brak_tkinter", {error.kind()});
     return support::Shown::kNoDisplay;
 }
 

@@ -11,7 +11,7 @@
 // Draws whole layers above or below others.
 namespace orve_draworder_impl {
 
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -20,20 +20,20 @@ constexpr std::string_view ORVE_VER = "2026-08-11";
 void zastosuj_prosty(const Choice& choice) {
     const auto& [warstwa, akcja] = choice;
     const auto [ok, n, reason] = reorder_native(warstwa, akcja);
-    if (reason == "brak") return powiedz("kol.brak_obiektow", {warstwa});
-    if (!ok) return powiedz("kol.blad_nie_ustawiono", {reason});
+    if (reason == "brak") return say("kol.brak_obiektow", {warstwa});
+    if (!ok) return say("kol.blad_nie_ustawiono", {reason});
     const auto opis = orve_texts::T(akcja == Move::kToFront ? "kol.opis_wierzch" : "kol.opis_spod");
     host::gcutPrintf(support::fill("\n=== ORVE_KOL v%s (pygcad sort-ents) ===", ORVE_VER));
-    powiedz("kol.wynik_prosty", {warstwa, opis, n});
-    powiedz("kol.gotowe_prosty");
+    say("kol.wynik_prosty", {warstwa, opis, n});
+    say("kol.gotowe_prosty");
 }
 
 void zastosuj(const Layers& kolej) {
     const auto [ok, n, reason] = apply_full_order(kolej);
-    if (!ok) return powiedz("kol.blad_ustawic", {reason});
-    powiedz("kol.banner_menedzer", {ORVE_VER, reason});
-    powiedz("kol.ustawiono", {kolej.size(), kolej.front()});
-    powiedz("kol.jesli_nie_odswiezylo");
+    if (!ok) return say("kol.blad_ustawic", {reason});
+    say("kol.banner_menedzer", {ORVE_VER, reason});
+    say("kol.ustawiono", {kolej.size(), kolej.front()});
+    say("kol.jesli_nie_odswiezylo");
 }
 
 // The whole order in a window; without one, a single layer.
@@ -42,18 +42,18 @@ void askAndApply(const Layers& warstwy) {
     const auto shown = panel_menedzer(kolej);
     if (shown == support::Shown::kConfirmed) return zastosuj(kolej);
     const auto choice = shown == support::Shown::kNoDisplay ? panel(warstwy) : std::nullopt;
-    return choice ? zastosuj_prosty(*choice) : powiedz("kol.anulowano");
+    return choice ? zastosuj_prosty(*choice) : say("kol.anulowano");
 }
 
 void kolejnosc() try {
     const auto build = orve_downcast_core::build_num();
     if (build && *build < orve_downcast_core::BUILD_PREMIEROWY)
-        return powiedz("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
+        return say("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
     const auto warstwy = lista_warstw();
-    if (warstwy.empty()) return powiedz("kol.brak_warstw");
+    if (warstwy.empty()) return say("kol.brak_warstw");
     askAndApply(warstwy);
 } catch (const std::exception& error) {
-    powiedz("kol.blad_ogolny", {support::kindOf(error), error.what()});
+    say("kol.blad_ogolny", {support::kindOf(error), error.what()});
 }
 
 }  // namespace

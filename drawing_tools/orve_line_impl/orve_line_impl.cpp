@@ -17,7 +17,7 @@
 namespace orve_line_impl {
 
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -66,25 +66,25 @@ bool panel(Fields& fields) {
     try {
         return askInWindow(fields);
     } catch (const support::Error& error) {
-        powiedz("linia.msg_panel_niedostepny", {error.kind()});
+        say("linia.msg_panel_niedostepny", {error.kind()});
     }
     return askOnCommandLine(fields);
 }
 
 void linia() {
     Fields fields;
-    if (!panel(fields)) return powiedz("linia.msg_anulowano");
+    if (!panel(fields)) return say("linia.msg_anulowano");
     const auto par = parsuj(fields);
     if (!par) {
-        powiedz("linia.msg_pusty_tekst");
-        return powiedz("linia.msg_anulowano");
+        say("linia.msg_pusty_tekst");
+        return say("linia.msg_anulowano");
     }
     const auto nazwa = utworz_rodzaj(*par);
-    if (!nazwa) return powiedz("linia.msg_nie_utworzono");
-    if (*nazwa != par->nazwa) powiedz("linia.msg_nazwa_zajeta", {*nazwa});
+    if (!nazwa) return say("linia.msg_nie_utworzono");
+    if (*nazwa != par->nazwa) say("linia.msg_nazwa_zajeta", {*nazwa});
     const auto fmt = [](double length) { return support::general(length); };
-    powiedz("linia.msg_utworzono", {*nazwa, par->txt, fmt(par->kreska), fmt(par->przerwa), fmt(par->skala)});
-    powiedz("linia.msg_przypisz");
+    say("linia.msg_utworzono", {*nazwa, par->txt, fmt(par->kreska), fmt(par->przerwa), fmt(par->skala)});
+    say("linia.msg_przypisz");
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 namespace orve_line_impl {
 
 using namespace host;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -33,9 +33,8 @@ std::optional<TextStyle> findTextStyle(const std::string& preferowany) {
 }
 
 void warnAboutStyle(const std::string& wanted, const std::string& used) {
-    if (!wanted.empty() && !support::sameIgnoringCase(wanted, used))
-        powiedz("linia.msg_styl_nie_istnieje", {wanted, used});
-    if (std::ranges::count(STYLE_STANDARDOWE, support::lower(used)) == 0) powiedz("linia.msg_przenoscnosc", {used});
+    if (!wanted.empty() && !support::sameIgnoringCase(wanted, used)) say("linia.msg_styl_nie_istnieje", {wanted, used});
+    if (std::ranges::count(STYLE_STANDARDOWE, support::lower(used)) == 0) say("linia.msg_przenoscnosc", {used});
 }
 
 std::string unikalna_nazwa(const GcDbLinetypeTable& tab, const std::string& nazwa) {
@@ -54,7 +53,7 @@ std::array<Dash, 3> dashesOf(const LinetypeSpec& par, GcDbObjectId styl) {
 }
 
 std::nullopt_t refuse(std::string_view klucz) {
-    powiedz(klucz);
+    say(klucz);
     return std::nullopt;
 }
 

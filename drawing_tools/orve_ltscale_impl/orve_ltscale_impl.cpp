@@ -15,7 +15,7 @@ namespace orve_ltscale_impl {
 
 using namespace host;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -24,7 +24,7 @@ std::string warstwa_z_encji(gds_name en) {
         return textIn(gcdbEntGet(en), 8);
     } catch (const std::exception& error) {
         orve_boot::slad("ORVE_SKL", "nie udalo sie odczytac warstwy wskazanego obiektu", error);
-        powiedz("skl.msg_blad_odczyt_warstwy");
+        say("skl.msg_blad_odczyt_warstwy");
         return {};
     }
 }
@@ -53,20 +53,20 @@ Changed setScale(const GcDbBlockTableRecord& model, std::string_view layer, doub
 void skalalinii() {
     orve_boot::zdarzenie("ORVE_SKL");
     const auto layer = askLayer();
-    if (layer.empty()) return powiedz("skl.msg_anulowano");
+    if (layer.empty()) return say("skl.msg_anulowano");
     const auto typed = gcedGetString(true, support::fill(T("skl.prompt_skala"), layer));
-    if (!typed) return powiedz("skl.msg_anulowano");
+    if (!typed) return say("skl.msg_anulowano");
     const double scale = support::trim(typed.value).empty() ? 1 : support::readTyped(typed.value).value_or(0);
-    if (scale <= 0) return powiedz("skl.msg_nieprawidlowa");
+    if (scale <= 0) return say("skl.msg_nieprawidlowa");
 
     const auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
-    if (!blocks) return powiedz("skl.msg_brak_tabeli_blokow");
+    if (!blocks) return say("skl.msg_brak_tabeli_blokow");
     const auto model = blocks.value->getAt(GCDB_MODEL_SPACE, GcDb::kForRead);
-    if (!model) return powiedz("skl.msg_brak_modelu");
+    if (!model) return say("skl.msg_brak_modelu");
     const auto changed = setScale(*model.value, layer, scale);
-    if (changed.layer == 0) return powiedz("skl.msg_nie_znaleziono", {layer});
-    powiedz("skl.msg_ustawiono", {layer, support::general(scale), changed.layer, changed.model});
-    powiedz("skl.msg_regen_hint");
+    if (changed.layer == 0) return say("skl.msg_nie_znaleziono", {layer});
+    say("skl.msg_ustawiono", {layer, support::general(scale), changed.layer, changed.model});
+    say("skl.msg_regen_hint");
 }
 
 }  // namespace

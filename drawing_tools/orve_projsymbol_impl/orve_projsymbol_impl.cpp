@@ -11,7 +11,7 @@ namespace orve_projsymbol_impl {
 using host::GcGePoint2d;
 using orve_cad_core::Op;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -47,21 +47,21 @@ double askHeight() {
 void rysuj(host::GcGePoint3d at, double h, const std::string& method) {
     const auto nazwa = "ORVE_RZUT_" + method + "_" + support::fixed(h, 4);
     const auto block = orve_cad_core::zapewnij_blok(nazwa, symbol(h, method == "1"));
-    if (!block) return powiedz("rzut.msg_blad_blok");
+    if (!block) return say("rzut.msg_blad_blok");
     const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
-    if (!space) return powiedz("rzut.msg_blad_przestrzen");
+    if (!space) return say("rzut.msg_blad_przestrzen");
     const auto reference = host::GcDbBlockReference::make({at.x, at.y, 0}, *block);
     const auto added = space.value->appendGcDbEntity(*reference);
-    if (!added) return powiedz("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
-    powiedz("rzut.msg_ok", {method, h, 2 * h});
+    if (!added) return say("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
+    say("rzut.msg_ok", {method, h, 2 * h});
 }
 
 void rzutowanie() {
     const auto method = host::gcedGetKword("1 3", T("rzut.prompt_metoda"));
-    if (!method && method.status != host::RTNONE) return powiedz("rzut.msg_anulowano");
+    if (!method && method.status != host::RTNONE) return say("rzut.msg_anulowano");
     const double h = askHeight();
     const auto point = host::gcedGetPoint(T("rzut.prompt_wskaz_punkt"));
-    if (!point) return powiedz("rzut.msg_anulowano");
+    if (!point) return say("rzut.msg_anulowano");
     rysuj(*point, h, method ? *method : "1");
 }
 

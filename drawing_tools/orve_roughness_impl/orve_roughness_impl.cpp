@@ -16,7 +16,7 @@ using orve_cad_core::Circle;
 using orve_cad_core::Line;
 using orve_cad_core::Op;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -57,23 +57,23 @@ host::Result<host::GcDbObjectId> writeValue(host::GcDbBlockTableRecord& space, c
 
 void rysuj(const Mark& mark) {
     const auto space = orve_cad_core::otworz_model_space();
-    if (!space) return powiedz("chrop.msg_blad_przestrzen");
+    if (!space) return say("chrop.msg_blad_przestrzen");
     const auto refused = [](const host::Result<host::GcDbObjectId>& added) {
-        if (!added) powiedz("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
+        if (!added) say("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
         return !added;
     };
     for (const auto& op : symbol(mark))
         if (refused(space->appendGcDbEntity(*orve_cad_core::ent_z_op(op)))) return;
     if (!mark.wartosc.empty() && refused(writeValue(*space, mark))) return;
-    powiedz("chrop.msg_ok", {mark.h, mark.H1(), mark.H2(), T(kNames.at(mark.removal))});
+    say("chrop.msg_ok", {mark.h, mark.H1(), mark.H2(), T(kNames.at(mark.removal))});
 }
 
 void chropowatosc() {
     const auto point = host::gcedGetPoint(T("chrop.prompt_wskaz_punkt"));
-    if (!point) return powiedz("chrop.msg_anulowano");
+    if (!point) return say("chrop.msg_anulowano");
     const auto wartosc = host::gcedGetString(true, T("chrop.prompt_wartosc")).value;
-    const auto removal = orve_ui_core::pytaj_kw("chrop.prompt_typ", kWords, kRequired);
-    if (!removal) return powiedz("chrop.msg_anulowano");
+    const auto removal = orve_ui_core::askKeyword("chrop.prompt_typ", kWords, kRequired);
+    if (!removal) return say("chrop.msg_anulowano");
     rysuj({.at = {point.value.x, point.value.y},
            .h = orve_cad_core::textHeight(),
            .removal = static_cast<Removal>(*removal),

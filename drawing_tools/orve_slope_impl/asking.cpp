@@ -82,9 +82,9 @@ support::Shown askInWindow(Options& options) {
 }
 
 bool askOnCommandLine(Options& options) {
-    const auto jed = orve_ui_core::pytaj_kw("spadek.prompt_jednostka", kUnitWords, placeOf(options.jed));
+    const auto jed = orve_ui_core::askKeyword("spadek.prompt_jednostka", kUnitWords, placeOf(options.jed));
     if (!jed) return false;
-    const auto tryb = orve_ui_core::pytaj_kw("spadek.prompt_wartosc_tryb", kModeWords, placeOf(options.tryb));
+    const auto tryb = orve_ui_core::askKeyword("spadek.prompt_wartosc_tryb", kModeWords, placeOf(options.tryb));
     if (!tryb) return false;
     const auto number = [](std::string_view question, double otherwise) {
         return positiveOr(host::gcedGetString(true, T(question)).value, otherwise);

@@ -19,12 +19,12 @@ namespace orve_slope_impl {
 namespace {
 
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 bool insertArrow(const Slope& slope, const Options& options) {
     auto space = orve_cad_core::otworz_model_space();
     if (space && rysuj(*space, slope, options.h, fmt(slope.ratio, options.jed))) return true;
-    powiedz("spadek.msg_brak_ms");
+    say("spadek.msg_brak_ms");
     return false;
 }
 
@@ -42,13 +42,13 @@ void pickLines(const Options& options, const Measuring& measuring) {
         const auto line = konce(*en);
         const auto slope = line ? measuring.measure(*line) : std::nullopt;
         if (!slope) {
-            powiedz(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
+            say(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
         } else if (insertArrow(*slope, options)) {
-            powiedz(measuring.slopeTold, {measuring.worded(slope->ratio)});
+            say(measuring.slopeTold, {measuring.worded(slope->ratio)});
             ++n;
         }
     }
-    powiedz(measuring.summary, {n});
+    say(measuring.summary, {n});
 }
 
 void fromLines(const Options& options) {
@@ -61,12 +61,11 @@ void fromLines(const Options& options) {
 
 void againstBaseLine(const Options& options) {
     const auto en = host::gcedEntSel(T("spadek.prompt_wskaz_bazowa"));
-    if (!en) return powiedz("spadek.msg_anul_bazowa");
+    if (!en) return say("spadek.msg_anul_bazowa");
     const auto base = konce(*en);
-    if (!base) return powiedz("spadek.msg_nie_odczyt_bazowa");
-    if (std::hypot(base->b.x - base->a.x, base->b.y - base->a.y) < kShortest)
-        return powiedz("spadek.msg_bazowa_zdegen");
-    powiedz("spadek.msg_bazowa_ustawiona");
+    if (!base) return say("spadek.msg_nie_odczyt_bazowa");
+    if (std::hypot(base->b.x - base->a.x, base->b.y - base->a.y) < kShortest) return say("spadek.msg_bazowa_zdegen");
+    say("spadek.msg_bazowa_ustawiona");
     pickLines(options, {.measure = [&](const Ends& line) { return spadek_wzgl_bazowej(*base, line); },
                         .worded = fmt_wszystkie,
                         .noSlope = "spadek.msg_prostopadla",
@@ -83,7 +82,7 @@ std::optional<host::GcGePoint3d> pickLowerEnd(host::GcGePoint3d gora, double h) 
         if (status == ArrowPreview::kNormal) return preview.wynik();
         if (status == ArrowPreview::kCancel || status == ArrowPreview::kNull) return {};
     } catch (const std::exception& error) {
-        powiedz("spadek.msg_jig_niedostepny", {support::kindOf(error)});
+        say("spadek.msg_jig_niedostepny", {support::kindOf(error)});
     }
     const auto dol = host::gcedGetPoint(T("spadek.prompt_kierunek_dol"), gora);
     return dol ? std::optional(*dol) : std::nullopt;
@@ -91,14 +90,14 @@ std::optional<host::GcGePoint3d> pickLowerEnd(host::GcGePoint3d gora, double h) 
 
 std::optional<double> slopeFromHeights(double length, const Options& options) {
     const double run_m = length * options.mpu;
-    powiedz("spadek.msg_dlugosc_pozioma", {run_m, length, options.mpu});
+    say("spadek.msg_dlugosc_pozioma", {run_m, length, options.mpu});
     const auto typed = host::gcedGetString(true, T("spadek.prompt_dh")).value;
     const double dH = std::abs(support::readTyped(typed).value_or(0));
     if (run_m <= 1e-9 || dH == 0) {
-        powiedz("spadek.msg_pominieto_dh");
+        say("spadek.msg_pominieto_dh");
         return {};
     }
-    powiedz("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, options.jed)});
+    say("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, options.jed)});
     return dH / run_m;
 }
 
@@ -109,7 +108,7 @@ std::optional<double> askSlope(Unit jed, std::optional<double>& last) {
     if (support::trim(typed).empty()) return last;
     const auto ratio = parse_ratio(typed, jed);
     if (!ratio)
-        powiedz("spadek.msg_nie_rozumiem");
+        say("spadek.msg_nie_rozumiem");
     else
         last = ratio;
     return ratio;
@@ -124,21 +123,21 @@ void betweenPoints(const Options& options) {
         const host::GcGePoint2d from{gora.value.x, gora.value.y}, to{dol->x, dol->y};
         const double length = host::distance(from, to);
         if (length < kShortest) {
-            powiedz("spadek.msg_pominieto_dh");
+            say("spadek.msg_pominieto_dh");
             continue;
         }
         const auto ratio =
             options.tryb == Mode::kFromHeights ? slopeFromHeights(length, options) : askSlope(options.jed, last);
         if (!ratio || !insertArrow({*ratio, from, to}, options)) continue;
-        powiedz("spadek.msg_wstawiono", {fmt(*ratio, options.jed)});
+        say("spadek.msg_wstawiono", {fmt(*ratio, options.jed)});
         ++n;
     }
-    powiedz("spadek.msg_gotowe", {n});
+    say("spadek.msg_gotowe", {n});
 }
 
 void spadek() {
     const auto options = panel();
-    if (!options) return powiedz("spadek.msg_anulowano");
+    if (!options) return say("spadek.msg_anulowano");
     if (options->tryb == Mode::kBaseLine) return againstBaseLine(*options);
     if (options->tryb == Mode::kLines) return fromLines(*options);
     betweenPoints(*options);
@@ -150,7 +149,7 @@ void spadek_test() try {
     host::gcutPrintf(support::fill("\n[SPADEK TEST] %d OK / %d FAIL.", test.passed, test.failed));
     if (!test.failed) host::gcutPrintf("\n  Matematyka spadku sprawna. Rysowanie mozna testowac (ORVE_SPADEK).");
 } catch (const std::exception& error) {
-    powiedz("spadek.msg_blad_test", {support::kindOf(error), error.what()});
+    say("spadek.msg_blad_test", {support::kindOf(error), error.what()});
 }
 
 }  // namespace

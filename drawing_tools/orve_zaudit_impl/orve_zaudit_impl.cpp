@@ -12,7 +12,7 @@
 namespace orve_zaudit_impl {
 
 using namespace host;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -43,14 +43,14 @@ void tell(const OffPlane& item) {
     if (std::abs(item.zmin - item.zmax) < TOL_Z)
         gcutPrintf(support::fill("\n  - %-24s Z=%.4f", item.type, item.zmin));
     else
-        powiedz("audytz.wiersz_3d", {item.type, item.zmin, item.zmax});
+        say("audytz.wiersz_3d", {item.type, item.zmin, item.zmax});
 }
 
 void audytz() {
     const auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
-    if (!blocks) return powiedz("audytz.msg_brak_tabeli_blokow");
+    if (!blocks) return say("audytz.msg_brak_tabeli_blokow");
     const auto model = blocks.value->getAt(GCDB_MODEL_SPACE, GcDb::kForRead);
-    if (!model) return powiedz("audytz.msg_brak_modelu");
+    if (!model) return say("audytz.msg_brak_modelu");
 
     int scanned = 0;
     std::vector<OffPlane> found;
@@ -59,15 +59,15 @@ void audytz() {
         if (auto item = offPlane(*entity)) found.push_back(std::move(*item));
     }
 
-    powiedz("audytz.raport_naglowek");
-    powiedz("audytz.msg_przeskanowano", {scanned});
-    if (found.empty()) return powiedz("audytz.msg_czysto");
+    say("audytz.raport_naglowek");
+    say("audytz.msg_przeskanowano", {scanned});
+    if (found.empty()) return say("audytz.msg_czysto");
     select(found);
-    powiedz("audytz.msg_poza_z", {found.size()});
+    say("audytz.msg_poza_z", {found.size()});
     for (std::size_t i = 0; i < std::min(found.size(), MAX_LIST); ++i) tell(found[i]);
-    if (found.size() > MAX_LIST) powiedz("audytz.msg_oraz_wiecej", {found.size() - MAX_LIST});
-    powiedz("audytz.msg_jak_splaszczyc");
-    powiedz("audytz.msg_esc_hint");
+    if (found.size() > MAX_LIST) say("audytz.msg_oraz_wiecej", {found.size() - MAX_LIST});
+    say("audytz.msg_jak_splaszczyc");
+    say("audytz.msg_esc_hint");
 }
 
 }  // namespace

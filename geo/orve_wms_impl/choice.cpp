@@ -19,7 +19,7 @@ namespace {
 
 std::optional<Fields> askForPolish() {
     constexpr std::array<std::string_view, 3> slowa{"wms.kw_ortofoto", "wms.kw_dzialki", "wms.kw_oba"};
-    const auto chosen = orve_ui_core::pytaj_kw("wms.cli_usluga_tpl", slowa);
+    const auto chosen = orve_ui_core::askKeyword("wms.cli_usluga_tpl", slowa);
     if (!chosen) return {};
     Fields fields;
     if (*chosen != 1) fields.ticked.push_back(usluga("ortofoto"));
@@ -32,7 +32,7 @@ std::optional<Fields> askForOneOf(Services offered, const Service* usual) {
     std::ranges::stable_partition(offered, [&](auto* usluga) { return usluga == usual; });
     std::vector<std::string_view> klucze;
     for (const auto* usluga : offered) klucze.push_back(usluga->klucz);
-    const auto chosen = orve_ui_core::pytaj_kw("wms.cli_usluga_tpl", klucze);
+    const auto chosen = orve_ui_core::askKeyword("wms.cli_usluga_tpl", klucze);
     if (!chosen) return {};
     return Fields{.ticked = {offered[*chosen]}};
 }
@@ -77,7 +77,7 @@ std::optional<ServiceChoice> okno() {
     const auto shown = panel(offered, *fields);
     if (shown == support::Shown::kCancelled) return {};
     if (shown == support::Shown::kNoDisplay) {
-        orve_ui_core::powiedz("wms.tkinter_niedostepny", {support::NoDisplay().kind()});
+        orve_ui_core::say("wms.tkinter_niedostepny", {support::NoDisplay().kind()});
         fields = rynek == Market::PL ? askForPolish()
                  : offered.empty()   ? askForAddress()
                                      : askForOneOf(offered, domyslna(rynek));

@@ -15,7 +15,7 @@
 namespace orve_wms_impl {
 
 using orve_geoportal_core::uklad_nazwa;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 namespace {
@@ -24,7 +24,7 @@ namespace {
 int gridFor(const Service& usluga, int srid) {
     const auto known = crs_uslugi(usluga.klucz);
     if (std::ranges::find(known, srid) != known.end()) return srid;
-    powiedz("wms.usluga_inny_uklad", {usluga.opis, uklad_nazwa(srid), uklad_nazwa(PL_1992)});
+    say("wms.usluga_inny_uklad", {usluga.opis, uklad_nazwa(srid), uklad_nazwa(PL_1992)});
     return PL_1992;
 }
 
@@ -45,13 +45,13 @@ bool replaceBlank(const Service& usluga, const SpareService& spare, const std::s
     try {
         auto other = http_bytes(url);
         if (other.starts_with(usluga.magic) && other.size() > 2 * picture.size()) {
-            powiedz("wms.brak_zdjecia_hq_zapas", {spare.opis});
+            say("wms.brak_zdjecia_hq_zapas", {spare.opis});
             picture = std::move(other);
             return true;
         }
-        powiedz("wms.brak_zdjecia_wcale");
+        say("wms.brak_zdjecia_wcale");
     } catch (const support::HttpError&) {
-        powiedz("wms.brak_zdjecia_hq_bez_zapasu");
+        say("wms.brak_zdjecia_hq_bez_zapasu");
     }
     return false;
 }
@@ -77,7 +77,7 @@ std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, 
     auto url = getmap_url(usluga.wms, asked, box, px);
     auto picture = http_bytes(url);
     if (!picture.starts_with(usluga.magic)) {
-        powiedz("wms.nie_oddaje_obrazu", {usluga.opis, powod_z_odpowiedzi(picture)});
+        say("wms.nie_oddaje_obrazu", {usluga.opis, powod_z_odpowiedzi(picture)});
         return {};
     }
     const auto* spare = zapas(usluga.klucz);
@@ -92,15 +92,15 @@ std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, 
 
 std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, int px, int srid) {
     if (isPage(address.base)) {
-        powiedz("wms.adres_strony_nie_uslugi");
+        say("wms.adres_strony_nie_uslugi");
         return {};
     }
     const Wms wms{address.base, address.layers, "1.3.0", "image/png", true};
     const auto url = getmap_url(wms, srid, area, px);
     const auto picture = http_bytes(url, {.plainToo = true});
     if (isMarkup(picture)) {
-        powiedz("wms.tekst_zamiast_obrazu", {powod_z_odpowiedzi(picture)});
-        powiedz("wms.wlasny_adres_uklad");
+        say("wms.tekst_zamiast_obrazu", {powod_z_odpowiedzi(picture)});
+        say("wms.wlasny_adres_uklad");
         return {};
     }
     return Basemap{store("own", area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};

@@ -13,7 +13,7 @@ namespace orve_wms_impl {
 namespace {
 
 using host::gcutPrintf;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 std::optional<Area> areaOfLink(const ServiceChoice& choice) {
@@ -22,20 +22,20 @@ std::optional<Area> areaOfLink(const ServiceChoice& choice) {
     const auto [area, reason] = obszar_z_zakladki(choice.zakladka, srid);
     if (!area) {
         gcutPrintf(fill("\n[ORVE_WMS] %s", reason));
-        powiedz("wms.wskaz_obszar_recznie");
+        say("wms.wskaz_obszar_recznie");
         return {};
     }
-    powiedz("wms.obszar_z_zakladki");
-    if (isBlank) powiedz("wms.pusty_zakladka");
+    say("wms.obszar_z_zakladki");
+    if (isBlank) say("wms.pusty_zakladka");
     return area;
 }
 
 void orve_wms() {
     const auto choice = okno();
-    if (!choice) return powiedz("wms.anulowano");
+    if (!choice) return say("wms.anulowano");
     auto area = areaOfLink(*choice);
     if (!area) area = obszar_od_prostokata();
-    if (!area) return powiedz("wms.anulowano_brak_obszaru");
+    if (!area) return say("wms.anulowano_brak_obszaru");
     wykonaj(choice->wybor, *area, choice->px, basemapsUnder(*area));
 }
 
@@ -88,7 +88,7 @@ void add(std::string_view name, void (*run)(), void (*tell)(const std::string& k
 
 extern "C" void orve_wms_impl_load() {
     using namespace orve_wms_impl;
-    add("ORVE_WMS", &orve_wms, [](auto& kind, auto& why) { powiedz("wms.blad_ogolny", {kind, why}); });
+    add("ORVE_WMS", &orve_wms, [](auto& kind, auto& why) { say("wms.blad_ogolny", {kind, why}); });
     add("ORVE_WMS_TEST", &orve_wms_test,
         [](auto& kind, auto& why) { gcutPrintf(fill("\n[ORVE_WMS_TEST BLAD] %s: %s", kind, why)); });
 }

@@ -11,7 +11,7 @@
 namespace orve_wms_impl {
 
 using namespace host;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -38,8 +38,8 @@ bool isGone(GcDbObjectId id) {
 void removeOld(OldBasemaps& old) {
     int gone = 0, left = 0;
     for (const auto id : std::exchange(old, {})) ++(isGone(id) ? gone : left);
-    if (gone > 0) powiedz("wms.usunieto_nakladajace", {gone});
-    if (left > 0) powiedz("wms.nie_usunieto_starego", {left});
+    if (gone > 0) say("wms.usunieto_nakladajace", {gone});
+    if (left > 0) say("wms.nie_usunieto_starego", {left});
 }
 
 }  // namespace
@@ -60,7 +60,7 @@ bool osadz(const Basemap& basemap, OldBasemaps& old) {
     const auto full = [] { return !multi_raster_ok() && ma_raster(); };
     if (full()) removeOld(old);  // such a program holds one image only
     if (full()) {
-        powiedz("wms.wiele_rastrow_niewspierane");
+        say("wms.wiele_rastrow_niewspierane");
         return false;
     }
     orve_cad_core::zapewnij_warstwe(kLayer);

@@ -15,7 +15,7 @@
 
 namespace orve_wms_impl {
 
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -31,10 +31,10 @@ std::optional<int> gridOf(const Selection& wybor, const Area& area) {
 // No answer can be the fault of the service or of the network here.
 void explainSilence(std::string_view opis) {
     const auto works = siec_dziala();
-    if (!works) return powiedz("wms.nie_polaczono_usluga", {opis});
-    if (!*works) return powiedz("wms.brak_polaczenia_siec");
-    powiedz("wms.usluga_nie_odpowiada_siec_ok", {opis});
-    powiedz("wms.awaria_geoportalu");
+    if (!works) return say("wms.nie_polaczono_usluga", {opis});
+    if (!*works) return say("wms.brak_polaczenia_siec");
+    say("wms.usluga_nie_odpowiada_siec_ok", {opis});
+    say("wms.awaria_geoportalu");
 }
 
 using Fetch = std::function<std::optional<Basemap>()>;
@@ -44,13 +44,13 @@ std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
         return pobierz();
     } catch (const support::HttpError& error) {
         if (error.fault == support::HttpFault::kDropped)
-            powiedz("wms.serwer_zerwal_polaczenie");
+            say("wms.serwer_zerwal_polaczenie");
         else if (error.fault == support::HttpFault::kNoAnswer)
             explainSilence(opis);
         else
-            powiedz("wms.pobieranie_nieudane", {error.kind(), error.what()});
+            say("wms.pobieranie_nieudane", {error.kind(), error.what()});
     } catch (const std::exception& error) {
-        powiedz("wms.pobieranie_nieudane", {support::kindOf(error), error.what()});
+        say("wms.pobieranie_nieudane", {support::kindOf(error), error.what()});
     }
     return {};
 }
@@ -59,7 +59,7 @@ std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
 
 int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     const double footprint = area.maxx - area.minx;
-    if (!(footprint > 0 && area.maxy > area.miny)) return powiedz("wms.pusty_obszar"), 0;
+    if (!(footprint > 0 && area.maxy > area.miny)) return say("wms.pusty_obszar"), 0;
     const auto srid = gridOf(wybor, area);
     if (!srid) return 0;
 
@@ -71,7 +71,7 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
         zapisz_world_file(basemap->path, basemap->geo, edge);
         if (!osadz(*basemap, old)) return false;
         ++ile;
-        powiedz("wms.osadzam", {opis, footprint, edge});
+        say("wms.osadzam", {opis, footprint, edge});
         return true;
     };
 
@@ -80,11 +80,11 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     for (const auto* usluga : services) {
         const int edge = std::min(px, max_px(usluga->klucz));
         if (!place(usluga->opis, edge, [&] { return pobierz(*usluga, area, edge, *srid); })) continue;
-        if (usluga->klucz == "dzialki") powiedz("wms.numery_obrazek");
-        if (!usluga->atrybucja.empty()) powiedz("wms.zrodlo_podkladu", {usluga->atrybucja});
+        if (usluga->klucz == "dzialki") say("wms.numery_obrazek");
+        if (!usluga->atrybucja.empty()) say("wms.zrodlo_podkladu", {usluga->atrybucja});
     }
     if (wybor.own) place("wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
-    if (ile > 0) powiedz("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
+    if (ile > 0) say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
     return ile;
 }
 

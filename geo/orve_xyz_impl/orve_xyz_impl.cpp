@@ -20,7 +20,7 @@ namespace orve_xyz_impl {
 namespace {
 
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 constexpr std::size_t MAX_KONTROLA = 2000;  // more points would make the import and each refresh slow
 
@@ -31,9 +31,9 @@ const XyzData& dane() {
 }
 
 std::optional<std::string> chooseFile() {
-    auto file = orve_ui_core::pytaj_plik({T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt", T("xyz.prompt_sciezka")});
+    auto file = orve_ui_core::askForFile({T("xyz.dialog_wybor_pliku"), "xlsx;csv;txt", T("xyz.prompt_sciezka")});
     if (file && !file->empty()) return file;
-    powiedz(file ? "xyz.anulowano" : "xyz.anulowano_brak_pliku");
+    say(file ? "xyz.anulowano" : "xyz.anulowano_brak_pliku");
     return {};
 }
 
@@ -42,19 +42,19 @@ std::optional<List> readList(const std::string& path) {
     try {
         list = wczytaj(path);
     } catch (const std::exception&) {
-        powiedz("xyz.blad_otworz_plik", {path});
+        say("xyz.blad_otworz_plik", {path});
         throw;
     }
     if (!list) {
-        powiedz("xyz.blad_otworz_plik", {path});
+        say("xyz.blad_otworz_plik", {path});
         return {};
     }
     if (list->typ == Kind::kOldWorkbook) {
-        powiedz("xyz.xls_stary_1");
-        powiedz("xyz.xls_stary_2");
+        say("xyz.xls_stary_1");
+        say("xyz.xls_stary_2");
         return {};
     }
-    if (list->typ == Kind::kWorkbook) powiedz("xyz.info_skoroszyt");
+    if (list->typ == Kind::kWorkbook) say("xyz.info_skoroszyt");
     return list;
 }
 
@@ -63,30 +63,30 @@ std::optional<Format> settleFormat(const List& list) {
     const auto& wiersze = list.wiersze;
     auto [fmt, opis, example] = wykryj_format(wiersze, dane(), list.hasKnownColumns);
     if (!fmt) {
-        powiedz("xyz.info_opis", {opis});
+        say("xyz.info_opis", {opis});
         if (example) {
-            powiedz("xyz.pierwszy_wiersz", {support::join(*example | std::views::take(4), "  ")});
-            powiedz("xyz.wybor_numer", {example->front()});
-            powiedz("xyz.wybor_wspolrzedna", {example->front()});
+            say("xyz.pierwszy_wiersz", {support::join(*example | std::views::take(4), "  ")});
+            say("xyz.wybor_numer", {example->front()});
+            say("xyz.wybor_wspolrzedna", {example->front()});
         }
         static constexpr std::array<std::string_view, 2> kAnswers = {"xyz.kw_numer", "xyz.kw_wspolrzedna"};
-        const auto answer = orve_ui_core::pytaj_kw("xyz.prompt_pierwsza_kolumna_tpl", kAnswers);
+        const auto answer = orve_ui_core::askKeyword("xyz.prompt_pierwsza_kolumna_tpl", kAnswers);
         if (!answer) {
-            powiedz("xyz.anulowano");
+            say("xyz.anulowano");
             return {};
         }
         const auto n = liczba_kolumn(wiersze);
         fmt = format(n, *answer == 0);
         opis = support::fill(T("xyz.opis_wybor_uzytkownika"), n);
     }
-    powiedz("xyz.rozpoznany_format", {fmt->nazwa(), opis});
-    powiedz(fmt->hasHeight || fmt->hasFewHeights ? "xyz.z_wczytuje" : "xyz.z_brak");
+    say("xyz.rozpoznany_format", {fmt->nazwa(), opis});
+    say(fmt->hasHeight || fmt->hasFewHeights ? "xyz.z_wczytuje" : "xyz.z_brak");
     return fmt;
 }
 
 void showSkipped(const std::vector<Skipped>& pominiete, std::ptrdiff_t most) {
     for (const auto& [nr_wiersza, powod, tresc] : pominiete | std::views::take(most))
-        powiedz("xyz.linia_pominieta", {nr_wiersza, powod, tresc});
+        say("xyz.linia_pominieta", {nr_wiersza, powod, tresc});
 }
 
 // Whether the first coordinate is the northing. The user is asked only when both orders are possible.
@@ -96,7 +96,7 @@ bool settleAxisOrder(const std::vector<Point>& punkty) {
     for (const auto& point : punkty) pary.push_back({point.a, point.b});
     const auto warianty = wykryj_uklad(pary, dane());
     if (warianty.empty()) {
-        powiedz("xyz.uklad_nierozpoznany");
+        say("xyz.uklad_nierozpoznany");
         return false;
     }
     const auto& best = warianty.front();
@@ -105,20 +105,20 @@ bool settleAxisOrder(const std::vector<Point>& punkty) {
         std::vector<std::string_view> names;
         names.reserve(warianty.size());
         for (const auto& variant : warianty) names.push_back(variant.grid->name);
-        powiedz("xyz.uklad_wykryto", {support::join(names, " / ")});
-        if (best.swap) powiedz("xyz.uklad_zamiana");
+        say("xyz.uklad_wykryto", {support::join(names, " / ")});
+        if (best.swap) say("xyz.uklad_zamiana");
         return best.swap;
     }
 
     static constexpr std::array<std::string_view, 2> kAnswers = {"xyz.kw_tak", "xyz.kw_zamien"};
-    powiedz("xyz.osie_niejednoznaczne");
+    say("xyz.osie_niejednoznaczne");
     for (const auto& [grid, swap, frac] : {best, *other}) {
         const auto [a, b] = pary.front();
         const auto [lat, lon] = swap ? do_geo(b, a, *grid) : do_geo(a, b, *grid);
-        powiedz("xyz.osie_wiersz", {T(kAnswers[swap]), grid->name, lat / support::kDegree, lon / support::kDegree});
+        say("xyz.osie_wiersz", {T(kAnswers[swap]), grid->name, lat / support::kDegree, lon / support::kDegree});
     }
-    powiedz("xyz.osie_legenda_tpl", {T(kAnswers[0]), T(kAnswers[1])});
-    return orve_ui_core::pytaj_kw("xyz.prompt_zamien_osie_tpl", kAnswers) == 1;
+    say("xyz.osie_legenda_tpl", {T(kAnswers[0]), T(kAnswers[1])});
+    return orve_ui_core::askKeyword("xyz.prompt_zamien_osie_tpl", kAnswers) == 1;
 }
 
 // Crosses that keep their size on the screen; as dots, the points could not be seen.
@@ -147,10 +147,10 @@ void oznacz_do_kontroli(std::span<const host::GcDbObjectId> oidy) {
 
 // One group for each import, so that a corrected list can take the place of the old one.
 void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try {
-    if (ids.empty()) return powiedz("xyz.grupa_blad", {T("xyz.grup_brak_encji")});
+    if (ids.empty()) return say("xyz.grupa_blad", {T("xyz.grup_brak_encji")});
     const auto refused = [](std::string_view powod) {
-        powiedz("xyz.grupa_blad", {powod});
-        powiedz("xyz.grupa_reczne");
+        say("xyz.grupa_blad", {powod});
+        say("xyz.grupa_reczne");
     };
     auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
     if (!groups) return refused(T("xyz.grup_brak_slownika"));
@@ -159,12 +159,12 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
     if (auto stored = groups->setAt(nazwa, *group); !stored)
         return refused(support::fill(T("xyz.grup_setat"), host::statusText(stored.status)));
     if (auto status = group->append(ids); status != host::Gcad::eOk) return refused(host::statusText(status));
-    powiedz("xyz.grupa_ok", {nazwa});
-    powiedz("xyz.grupa_hint_1");
-    powiedz("xyz.grupa_hint_2");
+    say("xyz.grupa_ok", {nazwa});
+    say("xyz.grupa_hint_1");
+    say("xyz.grupa_hint_2");
 } catch (const std::exception& error) {
-    powiedz("xyz.grupa_pominieta", {support::kindOf(error), error.what()});
-    powiedz("xyz.punkty_sa");
+    say("xyz.grupa_pominieta", {support::kindOf(error), error.what()});
+    say("xyz.punkty_sa");
 }
 
 void importxyz() {
@@ -177,29 +177,29 @@ void importxyz() {
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt, dane());
     if (punkty.empty()) {
-        powiedz("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
+        say("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
         showSkipped(pominiete, 3);
-        powiedz("xyz.sprawdz_format");
+        say("xyz.sprawdz_format");
         return;
     }
     const bool swap = settleAxisOrder(punkty);
 
     auto space = orve_cad_core::otworz_model_space();
-    if (!space) return powiedz("xyz.blad_model");
+    if (!space) return say("xyz.blad_model");
     const auto inserted = insertPoints(*space, punkty, swap);
     space.close();
 
     makePointsVisible();
-    powiedz("xyz.wstawiono_punkty", {inserted.punkty.size(), fmt->nazwa()});
+    say("xyz.wstawiono_punkty", {inserted.punkty.size(), fmt->nazwa()});
     oznacz_do_kontroli(inserted.punkty);
     grupuj(inserted.all, *path);
-    if (!pominiete.empty()) powiedz("xyz.pominieto_naglowek", {pominiete.size()});
+    if (!pominiete.empty()) say("xyz.pominieto_naglowek", {pominiete.size()});
     showSkipped(pominiete, 5);
-    if (pominiete.size() > 5) powiedz("xyz.pominieto_dalsze", {pominiete.size() - 5});
+    if (pominiete.size() > 5) say("xyz.pominieto_dalsze", {pominiete.size() - 5});
     std::set<std::string_view> labels;
     for (const auto& point : punkty) labels.insert(point.label);
-    if (const auto dubli = punkty.size() - labels.size()) powiedz("xyz.dubli", {dubli});
-    powiedz("xyz.zoom_hint");
+    if (const auto dubli = punkty.size() - labels.size()) say("xyz.dubli", {dubli});
+    say("xyz.zoom_hint");
 }
 
 }  // namespace

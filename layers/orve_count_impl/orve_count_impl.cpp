@@ -21,7 +21,7 @@ namespace orve_count_impl {
 
 using orve_cad_core::Columns;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 namespace {
@@ -77,18 +77,18 @@ struct Scope {
     Count count;
 };
 Scope pickAndCount(std::string_view tryb) {
-    powiedz("zlicz.wskaz_obiekty");
+    say("zlicz.wskaz_obiekty");
     const auto picked = host::gcedSSGet();
     if (picked && !picked.value.empty())
         return {"S", fill(T("zlicz.zrodlo_selekcja"), picked.value.size()), zlicz(picked.value, tryb)};
-    powiedz("zlicz.caly_ms");
+    say("zlicz.caly_ms");
     return {"M", std::string(T("zlicz.zrodlo_modelspace")), zlicz(modelSpaceObjects(), tryb)};
 }
 
 void printSummary(const Result& result, std::string_view source) {
-    powiedz("zlicz.anulowano_brak_punktu");
+    say("zlicz.anulowano_brak_punktu");
     for (const auto& [key, number] : result.wiersze) host::gcutPrintf(fill("\n  %-24s %d", key, number));
-    powiedz("zlicz.konsola_suma", {result.suma, result.wiersze.size(), source});
+    say("zlicz.konsola_suma", {result.suma, result.wiersze.size(), source});
 }
 
 // The label of the table, with the letter of the frame round what was selected.
@@ -108,16 +108,16 @@ bool zapisz_przepis(host::GcDbObjectId table, const Scope& scope, std::string_vi
 
 void countObjects() {
     const auto options = askForOptions();
-    if (!options) return powiedz("zlicz.anulowano");
+    if (!options) return say("zlicz.anulowano");
     const auto tryb = options->tryb;
     const auto scope = pickAndCount(tryb);
     const auto result = wynik(scope.count);
-    if (result.wiersze.empty()) return powiedz(tryb == "blok" ? "zlicz.brak_blokow" : "zlicz.brak_obiektow");
+    if (result.wiersze.empty()) return say(tryb == "blok" ? "zlicz.brak_blokow" : "zlicz.brak_obiektow");
 
     const auto point = orve_ui_core::pytaj_punkt(T("zlicz.prompt_punkt"));
     if (!point) return printSummary(result, scope.source);
     const auto h = options->h ? options->h : pytaj_wysokosc(2.5);
-    if (!h) return powiedz("zlicz.anulowano");
+    if (!h) return say("zlicz.anulowano");
 
     const auto label = withArea(etykieta(tryb), scope, *h);
     auto table = tableOf(result, tryb, label, *h);
@@ -127,14 +127,14 @@ void countObjects() {
         table.bloki.emplace_back();
     }
     const auto drawn = orve_table_core::rysuj_tabele({point->x, point->y}, table);
-    if (!drawn) return powiedz("zlicz.blad_modelspace");
+    if (!drawn) return say("zlicz.blad_modelspace");
     const bool recorded = drawn.table && zapisz_przepis(*drawn.table, scope, tryb, *h);
 
     orve_boot::wbanner(fill("=== ORVE_ZLICZ v%s ===", ORVE_VER));
-    powiedz("zlicz.msg_kryterium_zrodlo", {label, scope.source});
-    powiedz("zlicz.msg_pozycji_suma", {result.wiersze.size(), result.suma, scope.count.pominiete});
-    powiedz("zlicz.msg_tabela_wstawiona", {result.wiersze.size()});
-    if (recorded && tryb != "blok") powiedz("zlicz.msg_odswiez_hint");
+    say("zlicz.msg_kryterium_zrodlo", {label, scope.source});
+    say("zlicz.msg_pozycji_suma", {result.wiersze.size(), result.suma, scope.count.pominiete});
+    say("zlicz.msg_tabela_wstawiona", {result.wiersze.size()});
+    if (recorded && tryb != "blok") say("zlicz.msg_odswiez_hint");
     orve_cad_core::zaproponuj_arkusz(kolumny(result, {label, T("zlicz.arkusz_kol_liczba")}, &asCounted),
                                      {.baza = "zestawienie",
                                       .tytul = T("zlicz.arkusz_nazwa"),
@@ -173,16 +173,16 @@ bool refresh(const Counted& counted) {
 
 void zlicz_odswiez() {
     const auto tables = tabele_zlicz();
-    if (tables.empty()) return powiedz("zlicz.odsw_brak");
+    if (tables.empty()) return say("zlicz.odsw_brak");
     int done = 0, blocks = 0, failed = 0;
     for (const auto& counted : tables)
         if (counted.przepis.tryb == "blok")  // small pictures of blocks cannot be written anew
             ++blocks;
         else
             ++(refresh(counted) ? done : failed);
-    powiedz("zlicz.odsw_ok", {done});
-    if (blocks > 0) powiedz("zlicz.odsw_blok", {blocks});
-    if (failed > 0) powiedz("zlicz.odsw_blad", {failed});
+    say("zlicz.odsw_ok", {done});
+    if (blocks > 0) say("zlicz.odsw_blok", {blocks});
+    if (failed > 0) say("zlicz.odsw_blad", {failed});
 }
 
 }  // namespace

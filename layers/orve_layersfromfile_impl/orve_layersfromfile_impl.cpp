@@ -18,7 +18,7 @@ namespace orve_layersfromfile_impl {
 using orve_layerfile_core::Layer;
 using orve_layerfile_core::Standard;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -29,24 +29,23 @@ std::optional<Standard> readStandard(const std::string& path) {
     try {
         rows = orve_layerfile_core::czytaj_plik(path);
     } catch (const std::exception& error) {
-        powiedz("wzp.msg_blad_odczytu", {support::kindOf(error), error.what()});
+        say("wzp.msg_blad_odczytu", {support::kindOf(error), error.what()});
         return {};
     }
     return orve_layerfile_core::zinterpretuj(rows);
 }
 
 void show(const std::vector<std::string>& notes) {
-    for (const auto& note : notes | std::views::take(MAX_OSTRZEZEN)) powiedz("wzp.msg_uwaga", {note});
-    if (notes.size() > MAX_OSTRZEZEN) powiedz("wzp.msg_uwag_wiecej", {notes.size() - MAX_OSTRZEZEN});
+    for (const auto& note : notes | std::views::take(MAX_OSTRZEZEN)) say("wzp.msg_uwaga", {note});
+    if (notes.size() > MAX_OSTRZEZEN) say("wzp.msg_uwag_wiecej", {notes.size() - MAX_OSTRZEZEN});
 }
 
 void show(const std::vector<Layer>& warstwy) {
     for (const auto& layer : warstwy | std::views::take(kExamples)) {
         const double width = layer.lineweight.value_or(0);
-        powiedz("wzp.msg_przyklad",
-                {layer.name, layer.colour, layer.linetype, width > 0 ? support::fixed(width, 2) : "-"});
+        say("wzp.msg_przyklad", {layer.name, layer.colour, layer.linetype, width > 0 ? support::fixed(width, 2) : "-"});
     }
-    if (warstwy.size() > kExamples) powiedz("wzp.msg_i_dalej", {warstwy.size() - kExamples});
+    if (warstwy.size() > kExamples) say("wzp.msg_i_dalej", {warstwy.size() - kExamples});
 }
 
 // Everything but a no is a yes. In all languages no begins with N; on a Greek keyboard that is Nu.
@@ -61,26 +60,26 @@ void createLayers(const std::vector<Layer>& warstwy) {
     specs.reserve(warstwy.size());
     for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
     const auto [created, existing] = orve_stdlayers_core::utworz_liste(specs);
-    powiedz("wzp.msg_gotowe", {created, existing});
+    say("wzp.msg_gotowe", {created, existing});
 }
 
 void wzp() {
-    const auto path = orve_ui_core::pytaj_plik({.tytul = T("wzp.dialog_tytul"),
-                                                .rozszerzenia = "xlsx;csv;txt",
+    const auto path = orve_ui_core::askForFile({.title = T("wzp.dialog_tytul"),
+                                                .extensions = "xlsx;csv;txt",
                                                 .question = T("wzp.prompt_sciezka"),
-                                                .te = T("wzp.filtr_arkusze"),
-                                                .wszystkie = T("wzp.filtr_wszystkie")});
-    if (!path || path->empty()) return powiedz("wzp.msg_anulowano");
+                                                .these = T("wzp.filtr_arkusze"),
+                                                .all = T("wzp.filtr_wszystkie")});
+    if (!path || path->empty()) return say("wzp.msg_anulowano");
     std::error_code ignored;
-    if (!std::filesystem::is_regular_file(*path, ignored)) return powiedz("wzp.msg_nie_ma_pliku", {*path});
+    if (!std::filesystem::is_regular_file(*path, ignored)) return say("wzp.msg_nie_ma_pliku", {*path});
 
     const auto standard = readStandard(*path);
     if (!standard) return;
     show(standard->notes);
     if (standard->warstwy.empty()) return;
-    powiedz("wzp.msg_znaleziono", {standard->warstwy.size(), std::filesystem::path(*path).filename().string()});
+    say("wzp.msg_znaleziono", {standard->warstwy.size(), std::filesystem::path(*path).filename().string()});
     show(standard->warstwy);
-    if (!isConfirmed()) return powiedz("wzp.msg_bez_zmian");
+    if (!isConfirmed()) return say("wzp.msg_bez_zmian");
     createLayers(standard->warstwy);
 }
 

@@ -16,7 +16,7 @@ namespace orve_legend_impl {
 
 using orve_texts::kw;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 namespace {
@@ -62,7 +62,7 @@ std::string newIdent() {
 void insert(bool natywna) {
     orve_boot::zdarzenie("ORVE_LEGW");  // both forms count as one command
     const auto point = host::gcedGetPoint(T("legw.prompt_punkt_legendy"));
-    if (!point) return powiedz("legw.anulowano");
+    if (!point) return say("legw.anulowano");
     Legend legend{.pt = {point.value.x, point.value.y}, .natywna = natywna};
     legend.th = askHeight();
     legend.tylko_uzyte = askUsedOnly();
@@ -70,11 +70,10 @@ void insert(bool natywna) {
     legend.klucz = order.klucz;
 
     const auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
-    if (warstwy.empty()) return powiedz("legw.brak_warstw");
+    if (warstwy.empty()) return say("legw.brak_warstw");
     legend.ident = newIdent();
-    if (wstaw_legende(legend, warstwy) == 0) powiedz("legw.bez_znacznika");
-    powiedz(
-        "legw.wstawiono",
+    if (wstaw_legende(legend, warstwy) == 0) say("legw.bez_znacznika");
+    say("legw.wstawiono",
         {warstwy.size(), T(legend.tylko_uzyte ? "legw.zakres_tylko_uzyte" : "legw.zakres_wszystkie"), T(order.opis)});
 }
 

@@ -12,7 +12,7 @@ namespace orve_legend_impl {
 
 using namespace host;
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
@@ -56,7 +56,7 @@ bool refresh(const Found& found) {
     auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
     if (warstwy.empty()) {
         const auto* scope = legend.tylko_uzyte ? "legw.odsw_zakres_uzywane" : "legw.zakres_wszystkie";
-        powiedz("legw.odsw_brak_warstw_tpl", {legend.ident, T(scope)});
+        say("legw.odsw_brak_warstw_tpl", {legend.ident, T(scope)});
         return false;
     }
     modelSpace().close();  // in a locked drawing the refresh ends here, before anything was erased
@@ -66,9 +66,9 @@ bool refresh(const Found& found) {
     if (auto used = zbierz_warstwy(legend.tylko_uzyte); !used.empty()) warstwy = std::move(used);
     const int drawn = wstaw_legende(legend, warstwy);
     if (drawn == 0)
-        powiedz("legw.odsw_nie_narysowano_tpl", {legend.ident});
+        say("legw.odsw_nie_narysowano_tpl", {legend.ident});
     else
-        powiedz("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, drawn});
+        say("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, drawn});
     return drawn > 0;
 }
 
@@ -76,10 +76,10 @@ bool refresh(const Found& found) {
 
 void refresh() {
     const auto legendy = legendy_w_rysunku();
-    if (legendy.empty()) return powiedz("legw.odsw_brak_legend");
+    if (legendy.empty()) return say("legw.odsw_brak_legend");
     int odswiezone = 0;
     for (const auto& [ident, found] : legendy) odswiezone += refresh(found);
-    if (odswiezone > 0) powiedz("legw.odsw_gotowe_tpl", {odswiezone});
+    if (odswiezone > 0) say("legw.odsw_gotowe_tpl", {odswiezone});
 }
 
 }  // namespace orve_legend_impl

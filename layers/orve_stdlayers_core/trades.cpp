@@ -12,7 +12,7 @@
 namespace orve_stdlayers_core {
 
 using orve_texts::T;
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 using support::fill;
 
 namespace {
@@ -59,12 +59,12 @@ void generuj() {
     if (!host::hostPresent()) return;
     auto wybrane = usualTrades();
     auto shown = panel(wybrane);
-    if (shown == support::Shown::kCancelled) return powiedz("warstwy.msg_anulowano", {W});
+    if (shown == support::Shown::kCancelled) return say("warstwy.msg_anulowano", {W});
     if (shown == support::Shown::kNoDisplay) wybrane = panel_cli();
-    if (wybrane.empty()) return powiedz("warstwy.msg_brak_branzy", {W});
+    if (wybrane.empty()) return say("warstwy.msg_brak_branzy", {W});
     auto [created, existing] = utworz_warstwy(wybrane);
-    powiedz("warstwy.msg_utworzono", {W, created, existing});
-    powiedz("warstwy.msg_kolory_info");
+    say("warstwy.msg_utworzono", {W, created, existing});
+    say("warstwy.msg_kolory_info");
 }
 
 }  // namespace orve_stdlayers_core

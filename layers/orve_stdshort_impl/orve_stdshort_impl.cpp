@@ -4,14 +4,14 @@
 // The short set: the layers that a practising designer uses every day.
 namespace orve_stdshort_impl {
 
-using orve_ui_core::powiedz;
+using orve_ui_core::say;
 
 namespace {
 
 void wss() {
     auto [created, existing] = orve_stdlayers_core::utworz_short();
-    powiedz("warstwy.wss_utworzono", {created, existing, orve_stdlayers_core::dane().SHORT.size()});
-    powiedz("warstwy.wss_gotowy");
+    say("warstwy.wss_utworzono", {created, existing, orve_stdlayers_core::dane().SHORT.size()});
+    say("warstwy.wss_gotowy");
 }
 
 }  // namespace
