@@ -41,7 +41,7 @@ public:
         el_wset(editor_, EL_ADDFN, L"orve-end", L"End of input", &onEnd);
         el_set(editor_, EL_BIND, "^C", "orve-escape", nullptr);
         el_set(editor_, EL_BIND, "^D", "orve-end", nullptr);
-        el_set(editor_, EL_ADDFN, "orve-complete", "Completes the name of a file", &_el_fn_complete);
+        el_wset(editor_, EL_ADDFN, L"orve-complete", L"Completes the name of a file", &_el_fn_complete);
         el_set(editor_, EL_BIND, "^I", "orve-complete", nullptr);
         el_set(editor_, EL_BIND, "\\e[3~", "ed-delete-next-char", nullptr);
         el_set(editor_, EL_BIND, "\\e[1;5D", "ed-prev-word", nullptr);
