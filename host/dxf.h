@@ -77,6 +77,7 @@ std::string decoded(std::string bytes);
 
 // Throws a ValueError with the line number when the text is broken. All handles are moved up by `above`.
 Content read(std::string_view text, std::uint64_t above = 0);
+std::string write(Store&);  // the drawing as the text of a file
 
 // Some programs write the x of all points before the first y. Puts them together; answers whether no point lacks one.
 bool gatherPoints(Object& entity);

@@ -6,13 +6,10 @@
 #include <unordered_set>
 
 #include "host/dxf.h"
-#include "host/file.h"
-#include "host/session.h"
-#include "support/file.h"
 #include "support/memory.h"
 #include "support/text.h"
 
-namespace host {
+namespace host::dxf {
 
 namespace {
 
@@ -126,7 +123,7 @@ private:
         for (auto& [name, groups] : drawing_.variables()) {
             line(9, name);
             if (name == "$ACADVER")
-                group({1, std::max(std::string(dxf::kOldestVersion), groups.front().rstring())});
+                group({1, std::max(std::string(kOldestVersion), groups.front().rstring())});
             else if (name == "$HANDSEED")
                 line(5, handleText(std::max(drawing_.nextHandle() + applications_.size(), highestHandle_ + 1)));
             else
@@ -234,7 +231,7 @@ private:
     }
 
     void extendedData(std::span<const resbuf> data) {
-        dxf::Pieces pieces;
+        Pieces pieces;
         auto piece = [&](std::string_view inFile) {
             line(1000, inFile);
             pieces.passed(inFile);
@@ -246,11 +243,11 @@ private:
                 continue;
             }
             std::string escaped;
-            dxf::appendEscaped(escaped, item.rstring());
+            appendEscaped(escaped, item.rstring());
             std::string_view left = escaped;
             if (pieces.continues(left)) piece("");
             do {
-                const auto size = dxf::Pieces::fitting(left);
+                const auto size = Pieces::fitting(left);
                 piece(left.substr(0, size));
                 left.remove_prefix(size);
             } while (!left.empty());
@@ -296,7 +293,7 @@ private:
         file_.append(digits.data(), static_cast<std::size_t>(end - digits.data()));
     }
     void text(std::string_view value) {
-        dxf::appendEscaped(file_, value);
+        appendEscaped(file_, value);
         file_ += '\n';
     }
     // Always with a point or an exponent: strict programs take "24" for no real number.
@@ -320,48 +317,8 @@ private:
     std::unordered_set<std::uint64_t> emptyGroups_ = {};
 };
 
-// Other programs begin with the view that the file names, which would else be an empty corner far from a plan.
-void noteView(Store& drawing) {
-    const bool inModel = drawing.currentSpace() == drawing.modelSpace();
-    const auto all = extents(drawing, *drawing.find(drawing.modelSpace())).value_or(GcDbExtents());
-    auto variables = drawing.variables();
-    std::erase_if(variables, [](auto& variable) { return variable.first == "$EXTMIN" || variable.first == "$EXTMAX"; });
-    variables.push_back({"$EXTMIN", {{10, all.minPoint()}}});
-    variables.push_back({"$EXTMAX", {{10, all.maxPoint()}}});
-    drawing.setVariables(std::move(variables));
-
-    auto* viewport = drawing.named("VPORT", "*Active");
-    const auto low = inModel ? view().minPoint() : all.minPoint(), high = inModel ? view().maxPoint() : all.maxPoint();
-    if (!viewport || low.x > high.x) return;
-    const double aspect = std::max(0.1, realOf(*viewport, 41, 1));
-    const double height = 1.05 * std::max({high.y - low.y, (high.x - low.x) / aspect, 1.0});
-    for (auto& group : std::vector<resbuf>{{12, GcGePoint2d{(low.x + high.x) / 2, (low.y + high.y) / 2}},
-                                           {16, GcGePoint3d{0, 0, 1}},  // from above
-                                           {17, GcGePoint3d{}},
-                                           {40, height},
-                                           {51, 0.0}})
-        putGroup(*viewport, "AcDbViewportTableRecord", group);
-}
-
 }  // namespace
 
-bool changedByOthers() {
-    const auto now = stampOf(store().file);
-    return now != FileStamp() && now != store().fileStamp;
-}
+std::string write(Store& drawing) { return Writer(drawing).write(); }
 
-std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
-    auto& drawing = store();
-    std::error_code missing;
-    const auto linked = std::filesystem::canonical(path, missing);  // a link stays, and what it leads to is replaced
-    noteView(drawing);
-    const auto file = Writer(drawing).write();
-    support::replaceFile(missing ? path : linked, file);
-    drawing.file = std::filesystem::absolute(path).lexically_normal();
-    drawing.fileStamp = stampOf(path);
-    drawing.markSaved();
-    if (file.size() <= dxf::kLargestFile) return {};
-    return {"The file is so large that it cannot be opened here again; other programs may open it"};
-}
-
-}  // namespace host
+}  // namespace host::dxf

@@ -79,7 +79,7 @@ int selftest(std::vector<std::string> modules) {
 int work(const Wanted& wanted) {
     try {
         if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
-    } catch (const support::OSError& error) {  // everything else works without the settings
+    } catch (const std::exception& error) {  // everything else works without the settings
         host::gcutPrintf(std::string("\nThe market was not changed: ") + error.what());
     }
     if (wanted.build) host::test::setBuild(wanted.build);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// The drawing program's own commands: one function each, in a file for each subject. Only files of host/ include this.
+namespace host::builtins {
+
+// file_commands.cpp
+void startAnew();
+void open();
+void save();
+void saveAs();
+void quit();
+
+// drawing_commands.cpp
+void line();
+void polyline();
+void listObjects();
+void eraseObjects();
+void flattenObjects();
+void setLinetypeOfObjects();
+void group();
+
+// layer_commands.cpp
+void layer();
+
+// What they all say and ask.
+void say(std::string_view sentence);
+std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = true);  // nothing for Enter alone
+bool agree(const std::string& question);
+std::optional<std::string> askForLinetype();  // one of the drawing, which takes the usual ones from their file
+
+}  // namespace host::builtins
