@@ -25,16 +25,20 @@ namespace {
 class Highlight {
 public:
     Highlight() = default;
-    ~Highlight() { orve_cad_core::podswietl_wprost(lit_, false); }
+    ~Highlight() { putOut(); }
     Highlight(const Highlight&) = delete;
     Highlight& operator=(const Highlight&) = delete;
 
     void pokaz(Names enames) {
-        orve_cad_core::podswietl_wprost(lit_, false);
+        putOut();
         lit_.assign(enames.begin(), enames.end());
         orve_cad_core::podswietl_wprost(lit_, true);
     }
     Names zapalone() const { return lit_; }
+    std::vector<host::gds_name> putOut() {  // answers what was lit up
+        orve_cad_core::podswietl_wprost(lit_, false);
+        return std::exchange(lit_, {});
+    }
 
 private:
     std::vector<host::gds_name> lit_;
@@ -59,7 +63,7 @@ public:
     void run() {
         const bool goesOn = tk.run();
         if (target_) return goToTarget();
-        orve_cad_core::podswietl(highlight_.zapalone());
+        orve_cad_core::podswietl(highlight_.putOut());
         if (goesOn && !host::sendStringToExecute("_.ORVE_ZLICZ\n")) say("bloki.msg_zlicz_recznie");
     }
 
@@ -91,6 +95,10 @@ private:
         tk("pack", kList, "-side", "left", "-fill", "both", "-expand", true);
         tk("bind", kList, "<<TreeviewSelect>>", tk.on([this] { wybrano(); }));
         tk("bind", kList, "<Double-1>", tk.on([this] { wszystkie(); }));
+        // The toolkit's Down leads on from the row that has the focus. At first none has it.
+        tk("bind", kList, "<Down>",
+           "set first [lindex [%W children {}] 0]\n"
+           "if {[%W focus] eq {} && $first ne {}} { %W focus $first; %W selection set $first; break }");
     }
 
     void placeNotes() {
@@ -157,6 +165,7 @@ private:
             return;
         }
         tk(kList, "selection", "set", *state_.typ);
+        tk(kList, "focus", *state_.typ);
         tk(kList, "see", *state_.typ);
     }
 

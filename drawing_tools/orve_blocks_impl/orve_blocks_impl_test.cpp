@@ -69,8 +69,11 @@ TEST_F(BlockBrowser, ListsFiltersAndLeavesTheShownOnesSelected) {
             tk("event", "generate", ".f.gora.szukaj", "<Key>", "-keysym", key);
         EXPECT_EQ(rows(tk), "Drzwi [90];");
         EXPECT_EQ(tk(".f.gora.podsumowanie", "cget", "-text"), "typów: 1  ·  sztuk: 4");
-        choose(tk, "Drzwi [90]");
+        tk("event", "generate", ".f.gora.szukaj", "<Tab>");
+        tk("event", "generate", kList, "<Down>");
+        tk("update");
         EXPECT_EQ(test::highlighted().size(), 4U);
+        tk("focus", ".f.gora.szukaj");
         tk("event", "generate", ".f.gora.szukaj", "<Left>");  // moves in the text
         EXPECT_EQ(status(tk), "Drzwi [90] — pokazuję wszystkie sztuki (4)");
         tk("after", 500);  // from when on Escape is meant for the window
