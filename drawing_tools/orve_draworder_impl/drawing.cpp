@@ -33,7 +33,7 @@ std::unordered_map<std::string, std::vector<GcDbObjectId>> objectsByLayer(const 
 }
 
 // The table that holds the order, open for write; made when the space has none.
-Open<GcDbObject> sortents_table(GcDbBlockTableRecord& space) {
+Open<GcDbObject> sortents_table(GcDbBlockTableRecord& space) try {
     if (space.extensionDictionary().isNull()) space.createExtensionDictionary();
     auto opened = gcdbOpenObject(space.extensionDictionary(), GcDb::kForWrite);
     if (!opened) return {};
@@ -47,6 +47,9 @@ Open<GcDbObject> sortents_table(GcDbBlockTableRecord& space) {
     made->setBlockId(space.objectId());
     if (!dictionary->setAt(SORTENTS_KEY, *made)) return {};
     return made;
+} catch (const HostError& error) {
+    orve_boot::slad("ORVE_KOL", "nie udalo sie przygotowac kolejnosci rysowania obiektow", error);
+    return {};
 }
 
 }  // namespace

@@ -57,6 +57,8 @@ TEST(DrawOrder, IsThatOfTheLayersInTheCurrentSpace) {
 TEST(DrawOrder, StaysAsItWasWhenTheDrawingRefuses) {
     test::reset();
     drawLayers();
+    test::fail("createExtensionDictionary", {.nth = 1, .throws = true});
+    EXPECT_EQ(apply_full_order({"A", "B"}).reason, "sortents");
     test::setBuild(260800);  // objects from files keep their base class
     test::treatAsOpened(true);
     EXPECT_EQ(apply_full_order({"A", "B"}).reason, "sortents");
