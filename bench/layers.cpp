@@ -1,4 +1,4 @@
-// Orders the layers of a large drawing, as ORVE_KOL does, and saves it.
+// Orders the layers of a large drawing, as ORVE_KOL does.
 
 #include <ctime>
 #include <iostream>
