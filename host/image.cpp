@@ -2,34 +2,28 @@
 
 #include "host/database.h"
 #include "host/store.h"
+#include "support/bytes.h"
 #include "support/error.h"
 #include "support/file.h"
 
 namespace host {
+
+using support::numberAt;
 
 namespace {
 
 constexpr std::string_view kDefinition = "AcDbRasterImageDef", kImage = "AcDbRasterImage";
 
 struct Pixels {
-    std::uint32_t wide = 0, high = 0;
+    std::size_t wide = 0, high = 0;
 };
 
-// 0 where the file has ended.
-std::uint32_t number(std::string_view file, std::size_t at, std::size_t bytes, bool lowFirst = false) {
-    std::uint32_t value = 0;
-    if (at > file.size() || file.size() - at < bytes) return 0;
-    for (std::size_t i = 0; i < bytes; ++i)
-        value = value << 8 | static_cast<unsigned char>(file[at + (lowFirst ? bytes - 1 - i : i)]);
-    return value;
-}
-
 Pixels inJpeg(std::string_view file) {
-    for (std::size_t at = 2; at + 9 < file.size(); at += 2 + number(file, at + 2, 2)) {
-        const auto marker = number(file, at, 2);
+    for (std::size_t at = 2; at + 9 < file.size(); at += 2 + numberAt(file, at + 2, 2)) {
+        const auto marker = numberAt(file, at, 2);
         const bool frame =
             marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
-        if (frame) return {number(file, at + 7, 2), number(file, at + 5, 2)};
+        if (frame) return {numberAt(file, at + 7, 2), numberAt(file, at + 5, 2)};
         if (marker < 0xff00) break;
     }
     return {};
@@ -37,12 +31,12 @@ Pixels inJpeg(std::string_view file) {
 
 Pixels inTiff(std::string_view file, bool lowFirst) {
     Pixels found;
-    const std::size_t directory = number(file, 4, 4, lowFirst);
-    for (std::size_t i = 0; i < number(file, directory, 2, lowFirst); ++i) {
+    const std::size_t directory = numberAt(file, 4, 4, lowFirst);
+    for (std::size_t i = 0; i < numberAt(file, directory, 2, lowFirst); ++i) {
         const auto entry = directory + 2 + 12 * i;
-        const bool isShort = number(file, entry + 2, 2, lowFirst) == 3;
-        const auto value = number(file, entry + 8, isShort ? 2 : 4, lowFirst);
-        if (const auto tag = number(file, entry, 2, lowFirst); tag == 256)
+        const bool isShort = numberAt(file, entry + 2, 2, lowFirst) == 3;
+        const auto value = numberAt(file, entry + 8, isShort ? 2 : 4, lowFirst);
+        if (const auto tag = numberAt(file, entry, 2, lowFirst); tag == 256)
             found.wide = value;
         else if (tag == 257)
             found.high = value;
@@ -52,7 +46,7 @@ Pixels inTiff(std::string_view file, bool lowFirst) {
 
 // By the content: a server may send another kind than the name says.
 Pixels pixelsOf(std::string_view file) {
-    if (file.starts_with("\x89PNG\r\n\x1a\n")) return {number(file, 16, 4), number(file, 20, 4)};
+    if (file.starts_with("\x89PNG\r\n\x1a\n")) return {numberAt(file, 16, 4), numberAt(file, 20, 4)};
     if (file.starts_with("\xff\xd8")) return inJpeg(file);
     if (file.starts_with(std::string_view("II*\0", 4))) return inTiff(file, true);
     if (file.starts_with(std::string_view("MM\0*", 4))) return inTiff(file, false);

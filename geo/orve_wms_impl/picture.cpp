@@ -5,12 +5,15 @@
 #include <string_view>
 
 #include "host/geometry.h"
+#include "support/bytes.h"
 #include "support/error.h"
 #include "support/file.h"
 #include "support/number.h"
 #include "support/text.h"
 
 namespace orve_wms_impl {
+
+using support::numberAt;
 
 namespace {
 
@@ -23,22 +26,14 @@ std::string_view world_ext_for(const std::filesystem::path& raster) {
     return extension == ".tif" ? ".tfw" : ".wld";
 }
 
-// 0 where the file has ended.
-std::uint32_t number(std::string_view file, std::size_t at, std::size_t bytes) {
-    std::uint32_t value = 0;
-    if (at > file.size() || file.size() - at < bytes) return 0;
-    for (const char byte : file.substr(at, bytes)) value = value << 8 | static_cast<unsigned char>(byte);
-    return value;
-}
-
 // A PNG counts pixels per metre, in a piece that stands before the pixels.
 std::optional<double> dpiOfPng(std::string_view file) {
-    for (std::size_t at = 8; at + 12 <= file.size(); at += 12 + number(file, at, 4)) {
+    for (std::size_t at = 8; at + 12 <= file.size(); at += 12 + numberAt(file, at, 4)) {
         const auto piece = file.substr(at + 4, 4);
         if (piece == "IDAT" || piece == "IEND") break;
         if (piece != "pHYs") continue;
-        const auto perMetre = number(file, at + 8, 4);
-        return perMetre > 0 && number(file, at + 16, 1) == 1 ? std::optional(perMetre * 0.0254) : std::nullopt;
+        const auto perMetre = static_cast<double>(numberAt(file, at + 8, 4));
+        return perMetre > 0 && numberAt(file, at + 16, 1) == 1 ? std::optional(perMetre * 0.0254) : std::nullopt;
     }
     return {};
 }
@@ -46,7 +41,8 @@ std::optional<double> dpiOfPng(std::string_view file) {
 std::optional<double> dpiOfJpeg(std::string_view file) {
     const auto at = file.find(std::string_view("JFIF\0", 5));
     if (at == file.npos) return {};
-    const auto unit = number(file, at + 7, 1), density = number(file, at + 8, 2);
+    const auto unit = numberAt(file, at + 7, 1);
+    const auto density = static_cast<double>(numberAt(file, at + 8, 2));
     if (density == 0 || unit < 1 || unit > 2) return {};
     return density * (unit == 1 ? 1 : 2.54);  // per inch or per centimetre
 }

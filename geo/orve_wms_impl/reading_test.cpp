@@ -126,6 +126,7 @@ TEST_F(Pictures, tellTheirResolution) {
     EXPECT_DOUBLE_EQ(dpi("a.png", png + pixels + "\1...."), 96.012);
     EXPECT_EQ(dpi("b.png", png + pixels + "\0...."s), 0);
     EXPECT_EQ(dpi("c.png", png + "\0\0\0\0IDAT...."s + pixels + "\1...."), 0);
+    EXPECT_EQ(dpi("damaged.png", png.substr(0, 8) + "\xff\xff\xff\xf4tEXt...."), 0);
     EXPECT_EQ(dpi("d.JPG", "\xff\xd8\xff\xe0\0\x10JFIF\0\1\1\1\1\x2c\1\x2c"s), 300);
     EXPECT_DOUBLE_EQ(dpi("e.jpeg", "\xff\xd8\xff\xe0\0\x10JFIF\0\1\1\2\0\x76\0\x76"s), 299.72);
     EXPECT_FALSE(dpi_obrazu(home.path() / "none.png"));
