@@ -46,10 +46,10 @@ Outcome osadz(const Image& wanted, const std::function<void(std::string_view)>& 
     definition->setSourceFileName(wanted.sciezka.string());
     if (definition->load() != Gcad::eOk || !definition->isLoaded()) return {false, "nie udalo sie wczytac obrazu"};
 
-    // Model space first: a definition that no image shows would stay behind when it refuses.
     auto opened = gcdbOpenObject(GcDbRasterImageDef::imageDictionary(gcdbWorkingDatabase()), GcDb::kForWrite);
     auto images = opened ? as_klasa<GcDbDictionary>(*opened.value) : std::nullopt;
     if (!images) return {false, fill("slownik obrazow niedostepny (status=%s)", statusText(opened.status))};
+    // Opened before the definition is registered: without an image it would stay behind.
     auto space = orve_cad_core::otworz_model_space();
     if (!space) throw HostError("model space is not open to drawing");
     const auto registered = images->setAt(wanted.klucz, *definition);
@@ -62,8 +62,9 @@ Outcome osadz(const Image& wanted, const std::function<void(std::string_view)>& 
 bool multi_raster_ok() { return orve_downcast_core::build_num() >= MULTI_RASTER_SAFE_BUILD; }
 
 bool ma_raster() {
+    if (!hostPresent()) return false;
     const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead);
-    if (!space) return false;
+    if (!space) throw HostError("model space cannot be read");
     for (const auto& entity : space->entities())
         if (as_dokladnie<GcDbRasterImage>(*entity)) return true;
     return false;

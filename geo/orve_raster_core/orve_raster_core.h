@@ -32,6 +32,6 @@ Outcome osadz(const Image&, const std::function<void(std::string_view)>& log = {
 // Older builds of the drawing program keep one image only: a second one takes the place of the first.
 inline constexpr int MULTI_RASTER_SAFE_BUILD = 260827;
 bool multi_raster_ok();  // false, too, when the build is not known
-bool ma_raster();        // whether model space has any image
+bool ma_raster();        // whether model space has any image; throws HostError when that cannot be told
 
 }  // namespace orve_raster_core

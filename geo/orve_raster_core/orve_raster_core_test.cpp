@@ -75,6 +75,8 @@ TEST_F(Rasters, leaveNothingBehindWhenTheyCannotBePlaced) {
     EXPECT_EQ(images(), 0);
 
     host::test::fail("getBlockTable", {.nth = 1});
+    EXPECT_THROW(ma_raster(), host::HostError);  // "none" could cost the user the only image
+    host::test::fail("getBlockTable", {.nth = 1});
     EXPECT_THROW(osadz(image("A")), host::HostError);
     EXPECT_EQ(images(), 0);
 
