@@ -31,7 +31,6 @@ public:
     explicit Panel(support::Window& window) : tk(window) {}
 
     void build(const Services& offered) {
-        tk("wm", "attributes", ".", "-topmost", true);
         tk(".", "configure", "-background", kPaper);
         tk("frame", ".top", "-background", kHeader);
         tk("pack", ".top", "-fill", "x");
@@ -124,8 +123,9 @@ private:
     void buttons() {
         tk("frame", ".fr", "-background", kPaper);
         tk("pack", ".fr", "-padx", 12, "-pady", 12);
-        tk("ttk::button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command",
-           tk.on([&] { tk.accept(); }));
+        const auto accept = tk.on([&] { tk.accept(); });
+        tk("bind", ".", "<Return>", accept);
+        tk("ttk::button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command", accept);
         tk("ttk::button", ".fr.anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
            tk.on([&] { tk.cancel(); }));
         tk("pack", ".fr.ok", ".fr.anuluj", "-side", "left", "-padx", 6);
