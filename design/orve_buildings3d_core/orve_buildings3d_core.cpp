@@ -14,10 +14,10 @@
 namespace orve_buildings3d_core {
 namespace {
 
+using orve_geoportal_core::PL_1992;
 using orve_geoportal_core::przelicz;
 using support::fill;
 
-constexpr int PL_1992 = 2180;
 constexpr std::size_t kMostOfMember = std::size_t{4} << 30;
 
 Area boxOf(const std::vector<GcGePoint2d>& points) {

@@ -8,8 +8,6 @@ namespace orve_geoportal_core {
 
 using orve_mercator::Geo;
 
-inline constexpr int PL_1992 = 2180;
-
 Geo do_geo(GcGePoint2d point, int srid);
 GcGePoint2d z_geo(Geo place, int srid);
 

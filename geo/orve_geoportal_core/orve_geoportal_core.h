@@ -17,6 +17,8 @@ using host::GcGePoint2d;
 using Polyline = std::vector<GcGePoint2d>;
 using Ring = Polyline;  // closed, whether or not it repeats its first point at the end
 
+inline constexpr int PL_1992 = 2180;  // the grid that every Polish service knows
+
 // The same place in another grid. Throws a KeyError that names the code of a grid that is not known, and a ValueError
 // where a grid has no such place. A point that stays in its grid comes back as it is, whatever the grid.
 GcGePoint2d przelicz(GcGePoint2d point, int z_srid, int na_srid);
@@ -68,6 +70,7 @@ std::optional<Parcel> dzialka_centralna(GcGePoint2d point, const ParcelQuery& ul
 // The height of a text that labels a parcel, from its outline or its area; 3 when neither is known.
 double wysokosc_opisu(std::span<const GcGePoint2d> ring = {}, double pole = 0);
 double wysokosc_w_punkcie(GcGePoint2d point);  // from the parcel there; never throws
+inline constexpr double NAGLOWEK = 1.5;        // a heading above such texts is so many times as high
 
 // Tools: they ask about a point, draw what they find on a layer of their own, and print one line.
 std::optional<GcGePoint2d> pick(std::string_view prompt);

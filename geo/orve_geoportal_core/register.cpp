@@ -75,7 +75,7 @@ std::vector<RegisterParcel> wfs_parse(std::string_view gml) {
                                },
                            .end =
                                [&](auto, std::string_view name) {
-                                   if (name == "ID_DZIALKI") parcel.numer = support::trim(text);
+                                   if (name == "ID_DZIALKI" && !text.empty()) parcel.numer = support::trim(text);
                                    if (name == "posList" && parcel.ring.empty()) parcel.ring = outline(text);
                                    if (name == "dzialki") add(parcel);
                                },

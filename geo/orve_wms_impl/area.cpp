@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "download.h"
-#include "host/commandline.h"
 #include "orve_geoportal_core.h"
 #include "orve_texts.h"
 #include "support/error.h"
@@ -15,6 +14,7 @@
 
 namespace orve_wms_impl {
 
+using orve_geoportal_core::PL_1992;
 using orve_market::Market;
 using orve_texts::T;
 using support::fill;
@@ -65,11 +65,6 @@ std::optional<Area> viewOn(std::string_view page) {
     return Area{found[0], found[1], found[2], found[3]};
 }
 
-std::optional<host::GcGePoint2d> pick(std::string_view key) {
-    const auto point = host::gcedGetPoint(T(key));
-    return point ? std::optional(host::GcGePoint2d{point.value.x, point.value.y}) : std::nullopt;
-}
-
 }  // namespace
 
 std::optional<int> marketGrid(const Selection& wybor) {
@@ -106,9 +101,9 @@ ViewArea obszar_z_zakladki(const std::string& address, int srid_rysunku) {
 }
 
 std::optional<Area> obszar_od_prostokata() {
-    const auto a = pick("wms.pierwszy_naroznik");
+    const auto a = orve_geoportal_core::pick(T("wms.pierwszy_naroznik"));
     if (!a) return {};
-    const auto b = pick("wms.drugi_naroznik");
+    const auto b = orve_geoportal_core::pick(T("wms.drugi_naroznik"));
     if (!b) return {};
     return Area{std::min(a->x, b->x), std::min(a->y, b->y), std::max(a->x, b->x), std::max(a->y, b->y)};
 }

@@ -14,6 +14,7 @@
 
 namespace orve_wms_impl {
 
+using orve_geoportal_core::PL_1992;
 using orve_geoportal_core::uklad_nazwa;
 using orve_ui_core::say;
 using support::fill;

@@ -4,6 +4,7 @@
 #include "area.h"
 #include "host/commandline.h"
 #include "host/commands.h"
+#include "orve_geoportal_core.h"
 #include "orve_ui_core.h"
 #include "run.h"
 #include "support/error.h"
@@ -59,9 +60,9 @@ void drawFrame(const Area& area) {
 
 void orve_wms_test() {
     gcutPrintf("\n[ORVE_WMS_TEST] Wskaz punkt w terenie (rysunek w ukladzie PL-2000 lub PL-1992).");
-    const auto centre = host::gcedGetPoint("\nSrodek testu: ");
+    const auto centre = orve_geoportal_core::pick("\nSrodek testu: ");
     if (!centre) return gcutPrintf("\nAnulowano.");
-    const auto area = obszar_od_srodka({centre.value.x, centre.value.y}, kSide);
+    const auto area = obszar_od_srodka(*centre, kSide);
     drawFrame(area);
     gcutPrintf(
         fill("\n[TEST] Ramka odniesienia %.0f x %.0f m narysowana. Teraz osadzam WMS — ma ja WYPELNIC.", kSide, kSide));

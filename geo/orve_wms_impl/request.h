@@ -14,8 +14,6 @@ namespace orve_wms_impl {
 using orve_cad_core::Area;
 using orve_raster_core::Placement;
 
-inline constexpr int PL_1992 = 2180;  // which every Polish service knows
-
 // Pictures are always square in pixels, whatever the area.
 std::string getmap_url(const Wms&, int srid, const Area&, int px);
 

@@ -59,7 +59,10 @@ std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
 
 int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     const double footprint = area.maxx - area.minx;
-    if (!(footprint > 0 && area.maxy > area.miny)) return say("wms.pusty_obszar"), 0;
+    if (!(footprint > 0 && area.maxy > area.miny)) {
+        say("wms.pusty_obszar");
+        return 0;
+    }
     const auto srid = gridOf(wybor, area);
     if (!srid) return 0;
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <iostream>
 
 #include "area.h"
 #include "host/geometry.h"
@@ -119,7 +118,5 @@ extern "C" int orve_wms_impl_selftest() {
     for (const auto check :
          {checkServices, checkTurning, checkBlank, checkQuestions, checkWorldFile, checkCatalogue, checkGrids})
         check(test);
-    const int status = test.printLog();
-    std::cout << '\n' << test.passed << '/' << test.passed + test.failed << " OK\n";
-    return status;
+    return test.printTotal();
 }
