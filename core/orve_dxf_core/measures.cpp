@@ -13,10 +13,8 @@ double kat_na_radiany(double kat, double drugi) {
 }
 
 double dlugosc(std::span<const GcGePoint2d> punkty, bool zamkn) {
-    if (punkty.empty()) return 0;
-    double sum = zamkn ? host::distance(punkty.back(), punkty.front()) : 0;
-    for (std::size_t i = 1; i < punkty.size(); ++i) sum += host::distance(punkty[i - 1], punkty[i]);
-    return sum;
+    const bool hasLastSide = zamkn && !punkty.empty();
+    return host::lengthOf(punkty) + (hasLastSide ? host::distance(punkty.back(), punkty.front()) : 0);
 }
 
 double pole(std::span<const GcGePoint2d> punkty) { return std::abs(host::area(punkty)); }

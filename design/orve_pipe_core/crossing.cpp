@@ -5,22 +5,6 @@
 #include "orve_pipe_core.h"
 
 namespace orve_pipe_core {
-namespace {
-
-using host::GcGePoint2d;
-
-// Where the line from a to b meets the one from c to d, as a share of its length. A crossing exactly at a corner lies
-// at the end of one piece and the beginning of the next; rounding must not let it slip between them.
-std::optional<double> crossing(GcGePoint2d a, GcGePoint2d b, GcGePoint2d c, GcGePoint2d d) {
-    const auto route = b - a, obstacle = d - c;
-    const double turn = cross(route, obstacle);
-    if (std::abs(turn) < 1e-12) return {};  // parallel
-    const double t = cross(c - a, obstacle) / turn, u = cross(c - a, route) / turn;
-    const auto within = [](double share) { return -1e-9 <= share && share <= 1 + 1e-9; };
-    return within(t) && within(u) ? std::optional(std::clamp(t, 0.0, 1.0)) : std::nullopt;
-}
-
-}  // namespace
 
 std::optional<Stretch> zakres_przeciecia(const Points& trasa, const Points& przeszkoda) {
     std::optional<Stretch> range;

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "host/geometry.h"
 #include "orve_pipe_core.h"
 
@@ -11,21 +9,13 @@ using host::GcGePoint2d, host::GcGeVector2d;
 // How far the edge may run out at a sharp bend, in half widths. Sharper ones are cut off and make the pipe narrower.
 constexpr double MITER_MAX = 4;
 
-// Nothing when the vector has no direction.
-GcGeVector2d unit(GcGeVector2d v) {
-    const double length = lengthOf(v);
-    return length < 1e-12 ? GcGeVector2d{} : GcGeVector2d{v.x / length, v.y / length};
-}
-
-GcGeVector2d left(GcGeVector2d v) { return {-v.y, v.x}; }
-
 // From a corner of the axis to that of its left edge, in half widths: across the middle between the two directions, and
 // so far out that the edge keeps its distance from both pieces.
 GcGeVector2d miter(GcGeVector2d incoming, GcGeVector2d outgoing) {
     auto middle = unit(incoming + outgoing);
     if (middle == GcGeVector2d{}) middle = incoming;  // the axis turns back on itself
     const double cosine = dot(middle, incoming);
-    return left(middle) * (cosine > 1 / MITER_MAX ? 1 / cosine : MITER_MAX);
+    return leftOf(middle) * (cosine > 1 / MITER_MAX ? 1 / cosine : MITER_MAX);
 }
 
 }  // namespace
@@ -35,8 +25,8 @@ Edges krawedzie(const Points& os, double szerokosc) {
     Edges edges;
     const auto direction = [&](std::size_t i) { return unit(os[i] - os[i - 1]); };  // in which the axis reaches point i
     for (std::size_t i = 0; i < os.size(); ++i) {
-        const auto offset = i == 0               ? left(direction(1))
-                            : i + 1 == os.size() ? left(direction(i))
+        const auto offset = i == 0               ? leftOf(direction(1))
+                            : i + 1 == os.size() ? leftOf(direction(i))
                                                  : miter(direction(i), direction(i + 1));
         edges.lewa.push_back(os[i] + offset * (szerokosc / 2));
         edges.prawa.push_back(os[i] + offset * (-szerokosc / 2));

@@ -16,11 +16,7 @@ constexpr double kSame = 1e-6;
 
 }  // namespace
 
-double dlugosc_lamanej(const Points& trasa) {
-    double length = 0;
-    for (std::size_t i = 1; i < trasa.size(); ++i) length += distance(trasa[i - 1], trasa[i]);
-    return length;
-}
+double dlugosc_lamanej(const Points& trasa) { return host::lengthOf(trasa); }
 
 std::optional<double> dystans_wzdluz(const Points& trasa, GcGePoint2d pkt) {
     if (trasa.size() < 2) return {};

@@ -21,7 +21,7 @@ struct Label {
 };
 bool rysuj(const orve_pipe_core::Pipe&, const Label& = {});
 
-int kolejny_numer(
-    std::string_view prefiks);  // follows the highest one of the labels in the drawing, all layouts included
+// Follows the highest one of the labels in the drawing, all layouts included.
+int kolejny_numer(std::string_view prefiks);
 
 }  // namespace orve_pipe_impl

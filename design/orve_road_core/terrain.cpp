@@ -34,13 +34,11 @@ GroundProfile teren_poprzeczny(const orve_geo_core::Tin& tin, Points sciezka, do
     // At a vertex the direction is that of the segment that ends there.
     const auto next = std::ranges::lower_bound(axis.chainage.begin() + 1, axis.chainage.end(), ground.km);
     const auto i = next - axis.chainage.begin();
-    const auto segment = axis.points[i] - axis.points[i - 1];
-    const double length = lengthOf(segment);
-    const auto onAxis = axis.points[i - 1] + segment * ((ground.km - axis.chainage[i - 1]) / length);
-    const host::GcGeVector2d left{-segment.y / length, segment.x / length};
+    const auto ahead = unit(axis.points[i] - axis.points[i - 1]);
+    const auto onAxis = axis.points[i - 1] + ahead * (ground.km - axis.chainage[i - 1]);
 
     for (double away = -polszer; away <= polszer + 1e-9; away += ds) {
-        ground.linia.push_back({away, interp_z(tin, onAxis + left * away)});
+        ground.linia.push_back({away, interp_z(tin, onAxis + leftOf(ahead) * away)});
         if (!ground.linia.back().z) ++ground.poza_obrysem;
     }
     ground.z_os = interp_z(tin, onAxis);

@@ -2,20 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 namespace orve_roof_core {
 namespace {
-
-// Where c-d crosses the line through a and b: 0 at a, 1 at b.
-std::optional<double> seg_przec_t(GcGePoint2d a, GcGePoint2d b, GcGePoint2d c, GcGePoint2d d) {
-    const auto r = b - a, s = d - c, to = c - a;
-    const double turn = cross(r, s);
-    if (std::abs(turn) < 1e-12) return {};
-    const double u = cross(to, r) / turn;
-    if (u < -1e-9 || u > 1 + 1e-9) return {};
-    return cross(to, s) / turn;
-}
 
 Outline withoutRepeated(const Outline& poly) {
     Outline result;
@@ -37,11 +26,6 @@ Outline bendsOf(const Outline& poly) {
 
 }  // namespace
 
-GcGeVector2d unit(GcGeVector2d v) {
-    const double length = lengthOf(v);
-    return length > EPS ? GcGeVector2d{v.x / length, v.y / length} : GcGeVector2d();
-}
-
 Outline clean(const Outline& poly) {
     Outline result = withoutRepeated(poly);
     for (Outline bends = bendsOf(result); bends.size() >= 3 && bends.size() < result.size(); bends = bendsOf(result))
@@ -61,7 +45,7 @@ Segments clip_ridges_do_obrysu(const Segments& ridges, const Outline& poly) {
             const auto c = poly[j], d = poly[i];
             if (std::max(c.x, d.x) < left - 1e-6 || std::min(c.x, d.x) > right + 1e-6) continue;  // most lie far away
             if (std::max(c.y, d.y) < low - 1e-6 || std::min(c.y, d.y) > high + 1e-6) continue;
-            if (const auto t = seg_przec_t(a, b, c, d); t && *t > 1e-9 && *t < 1 - 1e-9) cuts.push_back(*t);
+            if (const auto t = crossing(a, b, c, d); t && *t > 1e-9 && *t < 1 - 1e-9) cuts.push_back(*t);
         }
         std::ranges::sort(cuts);
         const auto at = [&](double t) { return a + (b - a) * t; };

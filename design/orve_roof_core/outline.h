@@ -8,7 +8,6 @@ namespace orve_roof_core {
 using host::GcGePoint2d;
 using host::GcGeVector2d;
 
-GcGeVector2d unit(GcGeVector2d);     // zero when it has no direction
 Outline clean(const Outline& poly);  // without repeated and straight-through points, counter-clockwise
 Segments clip_ridges_do_obrysu(const Segments& ridges, const Outline& poly);  // the parts of the ridges that lie inside
 

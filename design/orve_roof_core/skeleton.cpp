@@ -58,7 +58,7 @@ public:
         const int n = static_cast<int>(outline.size());
         for (int i = 0; i < n; ++i) {
             const auto along = unit(outline[(i + 1) % n] - outline[i]);
-            edges_.push_back({outline[i], along, {-along.y, along.x}});
+            edges_.push_back({outline[i], along, leftOf(along)});
             vertices_.push_back({outline[i], 0, (i + n - 1) % n, i, nullptr, nullptr});
         }
         for (int i = 0; i < n; ++i) {

@@ -17,17 +17,6 @@ struct Segment {
     GcGePoint2d from, to;
 };
 
-// Touching counts, lying along each other does not.
-std::optional<GcGePoint2d> crossing(Segment a, Segment b) {
-    const auto along = a.to - a.from, other = b.to - b.from, between = b.from - a.from;
-    const double turn = cross(along, other);
-    if (std::abs(turn) < 1e-12) return {};
-    const auto isOn = [](double share) { return -1e-9 <= share && share <= 1 + 1e-9; };
-    const double onA = cross(between, other) / turn, onB = cross(between, along) / turn;
-    if (!isOn(onA) || !isOn(onB)) return {};
-    return a.from + along * onA;
-}
-
 // Of segments that do not cross.
 double distance(Segment a, Segment b) {
     return std::min({distance(a.from, b.from, b.to), distance(a.to, b.from, b.to), distance(b.from, a.from, a.to),
@@ -69,8 +58,8 @@ void meet(const Ring& ring, Segment edge, Met& met) {
             i += static_cast<std::size_t>(sidesApart);
             continue;
         }
-        if (const auto point = crossing(side, edge))
-            met.points.push_back(*point);
+        if (const auto share = crossing(side.from, side.to, edge.from, edge.to))
+            met.points.push_back(side.from + (side.to - side.from) * *share);
         else
             met.least = std::min(met.least, distance(side, edge));
         ++i;

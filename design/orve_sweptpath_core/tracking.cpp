@@ -67,16 +67,7 @@ void addCorners(Swept& s, const std::vector<GcGeVector2d>& heading) {
 
 }  // namespace
 
-GcGeVector2d unit(GcGeVector2d v) {
-    const double length = lengthOf(v);
-    return length > 1e-12 ? GcGeVector2d{v.x / length, v.y / length} : GcGeVector2d{1, 0};
-}
-
-double dlugosc_sciezki(std::span<const GcGePoint2d> punkty) {
-    double length = 0;
-    for (std::size_t i = 1; i < punkty.size(); ++i) length += distance(punkty[i - 1], punkty[i]);
-    return length;
-}
+double dlugosc_sciezki(std::span<const GcGePoint2d> punkty) { return host::lengthOf(punkty); }
 
 Trace probkuj_sciezke(std::span<const GcGePoint2d> punkty, double krok) {
     if (punkty.empty()) return {};

@@ -5,9 +5,6 @@
 
 namespace orve_sweptpath_core {
 
-host::GcGeVector2d unit(host::GcGeVector2d);  // of a vector without length: the x axis
-constexpr host::GcGeVector2d leftOf(host::GcGeVector2d ahead) { return {-ahead.y, ahead.x}; }
-
 // Where a trace lies farthest from the front axle's path.
 struct Farthest {
     double distance;

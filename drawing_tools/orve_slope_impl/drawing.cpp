@@ -28,7 +28,7 @@ struct Frame {
     GcGeVector2d forward;
     double h;
     GcGePoint2d operator()(GcGePoint2d from, double ahead, double aside) const {
-        return from + forward * (ahead * h) + GcGeVector2d{-forward.y, forward.x} * (aside * h);
+        return from + forward * (ahead * h) + leftOf(forward) * (aside * h);
     }
 };
 

@@ -12,9 +12,8 @@
 namespace orve_geoportal_core {
 namespace {
 
-constexpr double kParallel = 1e-12;  // of the product of two directions
-constexpr double kNothing = 1e-9;    // of a segment, or in metres
-constexpr double kCounts = 1e-6;     // metres in a parcel, for each segment
+constexpr double kNothing = 1e-9;  // of a segment, or in metres
+constexpr double kCounts = 1e-6;   // metres in a parcel, for each segment
 
 struct Segment {
     GcGePoint2d a, b;
@@ -26,19 +25,12 @@ std::vector<Segment> segments(std::span<const GcGePoint2d> pts) {
     return all;
 }
 
-bool onLine(double place) { return place >= -kNothing && place <= 1 + kNothing; }
-
 // Both ends, and where the segment meets the outline.
 std::vector<double> cuts(const Segment& segment, const Ring& ring) {
     std::vector<double> places{0, 1};
-    const auto along = segment.b - segment.a;
-    for (std::size_t i = 0; i < ring.size(); ++i) {
-        const auto edge = ring[(i + 1) % ring.size()] - ring[i], to = ring[i] - segment.a;
-        const double turn = cross(along, edge);
-        if (std::abs(turn) < kParallel) continue;
-        const double t = cross(to, edge) / turn, s = cross(to, along) / turn;
-        if (onLine(t) && onLine(s)) places.push_back(std::clamp(t, 0.0, 1.0));
-    }
+    for (std::size_t i = 0; i < ring.size(); ++i)
+        if (const auto place = crossing(segment.a, segment.b, ring[i], ring[(i + 1) % ring.size()]))
+            places.push_back(*place);
     std::ranges::sort(places);
     places.erase(std::ranges::unique(places).begin(), places.end());
     return places;
