@@ -20,9 +20,7 @@ namespace {
 
 // At most four decimals, without trailing zeros.
 std::string shown(double number) {
-    auto text = support::fixed(number, 4);
-    text.erase(text.find_last_not_of('0') + 1);
-    if (text.ends_with('.')) text.pop_back();
+    auto text = support::trimmed(number, 4);
     return text == "-0" ? "0" : text;
 }
 

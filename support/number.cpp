@@ -87,6 +87,14 @@ std::string fixed(double value, int decimals) {
     return written(kLongestWhole + decimals, value, std::chars_format::fixed, decimals);
 }
 
+std::string trimmed(double value, int decimals) {
+    auto text = fixed(value, decimals);
+    if (text.find('.') == text.npos) return text;
+    text.erase(text.find_last_not_of('0') + 1);
+    if (text.back() == '.') text.pop_back();
+    return text;
+}
+
 std::string scientific(double value, int decimals) {
     return written(kLongestWhole + decimals, value, std::chars_format::scientific, decimals);
 }

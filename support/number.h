@@ -18,6 +18,7 @@ std::optional<std::int64_t> readWhole(std::string_view text);
 
 std::string shortest(double value);                  // reads back to the same number: "3.75", "24.0", "1e+16", "1e-05"
 std::string fixed(double value, int decimals);       // "12.35"; ties of the exact binary value go to the even digit
+std::string trimmed(double value, int decimals);     // the same without zeros at the end: "12.3", "12"
 std::string scientific(double value, int decimals);  // "1.235e+04"
 std::string general(double value, int digits = 6);   // as %g: "5", "1.23457e+06"
 

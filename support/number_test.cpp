@@ -89,6 +89,8 @@ TEST(Number, GeneralDropsZerosAndChangesToExponents) {
     EXPECT_EQ(general(1000000), "1e+06");
     EXPECT_EQ(general(123456.5), "123456");
     EXPECT_EQ(general(12345.6, 4), "1.235e+04");
+    EXPECT_EQ(trimmed(1200, 1), "1200");
+    EXPECT_EQ(trimmed(1200, 0), "1200");
 }
 
 TEST(Number, DividesTowardMinusInfinity) {

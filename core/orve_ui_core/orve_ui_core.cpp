@@ -66,13 +66,7 @@ void add(const Command& command) {
                    }});
 }
 
-std::string fmt(double x) {
-    if (std::abs(x - std::nearbyint(x)) < 1e-6) return support::fixed(std::nearbyint(x) + 0.0, 0);  // never "-0"
-    auto text = support::fixed(x, 2);
-    text.erase(text.find_last_not_of('0') + 1);
-    if (text.back() == '.') text.pop_back();
-    return text;
-}
+std::string fmt(double x) { return support::trimmed(std::abs(x) < 1e-6 ? 0 : x, 2); }
 
 std::optional<double> pytaj_float(std::string_view prompt, double domyslny) {
     auto typed = pytaj(prompt, fmt(domyslny));

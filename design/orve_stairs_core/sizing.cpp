@@ -7,14 +7,7 @@
 
 namespace orve_stairs_core {
 
-std::string fmt(double x) {
-    const double whole = support::rounded(x);
-    if (std::abs(x - whole) < 1e-6) return support::fixed(whole == 0 ? 0 : whole, 0);  // without the sign of -0
-    std::string text = support::fixed(x, 2);
-    while (text.ends_with('0')) text.pop_back();
-    if (text.ends_with('.')) text.pop_back();
-    return text;
-}
+std::string fmt(double x) { return support::trimmed(std::abs(x) < 1e-6 ? 0 : x, 2); }
 
 Steps auto_stopnie(double wys, double h_max, const StairsData::Blondel& blondel, const StairsData::Limits& progi,
                    std::optional<double> s_pref) {
