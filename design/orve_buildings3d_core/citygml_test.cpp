@@ -75,11 +75,9 @@ TEST(Buildings, HaveAnOutlineAndAHeight) {
 }
 
 TEST(Models, AreReadWhateverTheirEncodingAndHoweverTheyAreCut) {
-    const std::string text =
-        "\xef\xbb\xbf<?xml version='1.0' encoding='windows-1250'?><?xml-stylesheet href='a'?>" + model(
-                                                                                                     "<name>\xa3\xf3"
-                                                                                                     "d\x9f</name>" +
-                                                                                                     kFoot + kTop);
+    const std::string begin = "\xef\xbb\xbf<?xml version='1.0' encoding='windows-1250'?><?xml-stylesheet href='a'?>";
+    const std::string name = "<name>\xa3\xf3\x64\x9f</name>";  // "Łódź" in that encoding
+    const std::string text = begin + model(name + kFoot + kTop);
     for (std::size_t cut = 3; cut < text.size(); cut += 7) {
         CityGml reader;
         reader.feed(std::string_view(text).substr(0, cut));

@@ -15,9 +15,9 @@ namespace {
 // A house of ten metres on each side, in PL-1992.
 std::string house(double E, double N) {
     return support::fill(
-        "<m><Building><measuredHeight>8</measuredHeight><Polygon><posList>%.2f %.2f 5 %.2f %.2f 5 %.2f %.2f 5 %.2f "
-        "%.2f "
-        "5</posList></Polygon></Building></m>",
+        "<m><Building><measuredHeight>8</measuredHeight><Polygon><posList>"
+        "%.2f %.2f 5 %.2f %.2f 5 %.2f %.2f 5 %.2f %.2f 5"
+        "</posList></Polygon></Building></m>",
         E, N, E + 10, N, E + 10, N + 10, E, N + 10);
 }
 

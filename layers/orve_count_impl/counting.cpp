@@ -26,7 +26,7 @@ std::string nazwa_efektywna(gds_name en, std::string nazwa) try {
     auto original = definition ? definition->getName() : definition.status;
     return original && !original->empty() ? *original : nazwa;
 } catch (const std::exception& error) {
-    orve_boot::slad(W, "nie doszedlem do nazwy oryginalu bloku dynamicznego — licze pod nazwa z rysunku", error);
+    orve_boot::slad(kModule, "nie doszedlem do nazwy oryginalu bloku dynamicznego — licze pod nazwa z rysunku", error);
     return nazwa;
 }
 
@@ -47,24 +47,25 @@ std::string klucz(gds_name en, const std::optional<std::vector<resbuf>>& dane, s
     return std::string(typ_pl(dxftyp));
 }
 
+// False when the object is not counted.
+bool add(Count& count, gds_name en, std::string_view tryb) try {
+    const auto dane = gcdbEntGet(en);  // the groups of the file are the same for new and for opened drawings
+    const auto key = klucz(en, dane, tryb);
+    if (key.empty()) return false;
+    ++count.liczniki[key];
+    count.uchwyty.push_back(textIn(dane, 5));
+    return true;
+} catch (const std::exception& error) {
+    orve_boot::slad(kModule, "nie udalo sie odczytac danych obiektu — obiekt nie wejdzie do zestawienia", error);
+    return false;
+}
+
 }  // namespace
 
 Count zlicz(std::span<const gds_name> objects, std::string_view tryb) {
     Count count;
-    for (const auto en : objects) try {
-            // The groups of the file are the same for new and for opened drawings.
-            const auto dane = gcdbEntGet(en);
-            const auto key = klucz(en, dane, tryb);
-            if (key.empty()) {
-                ++count.pominiete;
-                continue;
-            }
-            ++count.liczniki[key];
-            count.uchwyty.push_back(textIn(dane, 5));
-        } catch (const std::exception& error) {
-            ++count.pominiete;
-            orve_boot::slad(W, "nie udalo sie odczytac danych obiektu — obiekt nie wejdzie do zestawienia", error);
-        }
+    for (const auto en : objects)
+        if (!add(count, en, tryb)) ++count.pominiete;
     return count;
 }
 

@@ -7,7 +7,7 @@
 // What objects are counted by.
 namespace orve_count_impl {
 
-inline constexpr std::string_view W = "ORVE_ZLICZ";  // in the log
+inline constexpr std::string_view kModule = "ORVE_ZLICZ";  // in the log
 
 // The words stand in the recipes of drawn tables; the rest are keys of texts.
 struct Criterion {

@@ -57,9 +57,14 @@ Columns kolumny(const Result& result, Headings headings, std::string_view (*show
 std::string_view asCounted(std::string_view key) { return key; }
 
 orve_table_core::Table tableOf(const Result& result, std::string_view tryb, std::string_view etykieta, double h) {
-    return {.kolumny = kolumny(result, {etykieta, T("zlicz.tab_liczba")}, tryb == "typ" ? &typ_out : &asCounted),
-            .h = h,
-            .min_znaki = {0, 6}};
+    orve_table_core::Table table{
+        .tytul = fill(T("zlicz.tab_tytul"), etykieta),
+        .kolumny = kolumny(result, {etykieta, T("zlicz.tab_liczba")}, tryb == "typ" ? &typ_out : &asCounted),
+        .h = h,
+        .min_znaki = {0, 6}};
+    if (tryb == "blok")
+        for (const auto& [nazwa, number] : result.wiersze) table.bloki.push_back(nazwa);
+    return table;
 }
 
 // The count command
@@ -120,13 +125,7 @@ void countObjects() {
     if (!h) return say("zlicz.anulowano");
 
     const auto label = withArea(etykieta(tryb), scope, *h);
-    auto table = tableOf(result, tryb, label, *h);
-    table.tytul = fill(T("zlicz.tab_tytul"), label);
-    if (tryb == "blok") {
-        for (const auto& [nazwa, number] : result.wiersze) table.bloki.push_back(nazwa);
-        table.bloki.emplace_back();
-    }
-    const auto drawn = orve_table_core::rysuj_tabele({point->x, point->y}, table);
+    const auto drawn = orve_table_core::rysuj_tabele({point->x, point->y}, tableOf(result, tryb, label, *h));
     if (!drawn) return say("zlicz.blad_modelspace");
     const bool recorded = drawn.table && zapisz_przepis(*drawn.table, scope, tryb, *h);
 
@@ -150,7 +149,7 @@ struct Counted {
 // Those of the space that the user works in.
 std::vector<Counted> tabele_zlicz() {
     std::vector<Counted> found;
-    orve_boot::attempt(W, "przerwano przegladanie rysunku — czesc zestawien moze sie nie odswiezyc", [&] {
+    orve_boot::attempt(kModule, "przerwano przegladanie rysunku — czesc zestawien moze sie nie odswiezyc", [&] {
         const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead);
         if (!space) return space.status;
         for (const auto& entity : space.value->entities()) {

@@ -17,12 +17,15 @@ using Report = host::test::Drawing;
 
 TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
     const auto data = home.path() / "data", folder = data / "ORVE";
-    create_directories(folder / "install-log-c.txt" / "folder");
+    create_directories(folder);
     create_directories(home.path() / "Pulpit");
     ::setenv("LOCALAPPDATA", data.c_str(), 1);
     support::replaceFile(folder / "install-log-a.txt", "an older one");
     support::replaceFile(folder / "install-log-b.txt", "Pobrano\r\nhttps://ann:word@maps.example/a?key=12\r\n");
+    create_directory(folder / "install-log-folder.txt");
     last_write_time(folder / "install-log-a.txt", std::filesystem::file_time_type::min());
+    last_write_time(folder / "install-log-folder.txt",
+                    std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     support::replaceFile(orve_boot::install_dir() / "current.json",
                          R"({"wersja": "1.2", "wms": {"ApiKey": "12", "url": "https://maps.example/?key=12"},)"
                          R"( "Hasło": "12", "zmieniono_dnia": null})");

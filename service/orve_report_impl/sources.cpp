@@ -36,7 +36,7 @@ std::optional<fs::path> najnowszy_install_log() try {
     std::optional<fs::path> newest;
     for (const auto& entry : fs::directory_iterator(fs::path(data) / "ORVE")) {
         const auto name = entry.path().filename().string();
-        if (!name.starts_with("install-log-") || !name.ends_with(".txt")) continue;
+        if (!entry.is_regular_file() || !name.starts_with("install-log-") || !name.ends_with(".txt")) continue;
         if (!newest || entry.last_write_time() > fs::last_write_time(*newest)) newest = entry.path();
     }
     return newest;
