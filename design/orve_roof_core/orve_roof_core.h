@@ -30,7 +30,7 @@ struct Validation {
 Validation waliduj_szkielet(const Outline& poly, const Segments& ridges, double tol_frac = 0.02);
 int liczba_wkleslych(const Outline& poly);
 
-extern double EPS;  // below it a length has no direction, and a turn is none
+extern double EPS;  // a smaller turn is none
 extern bool TRACE;  // tells the events on standard output
 
 }  // namespace orve_roof_core
