@@ -89,9 +89,9 @@ support::Shown panel(Options& options) {
     pair(".zapas_opis", ".zapas", "8 2");
     hint(".zapas_wskazowka", "rura.hint_zapas");
 
-    field(".prefiks", options.prefiks, 6);
     tk("set", "opisuj", options.opisuj);
     tk("ttk::checkbutton", ".opisuj", "-text", T("rura.opcja_opisz"), "-variable", "opisuj");
+    field(".prefiks", options.prefiks, 6);
     pair(".opisuj", ".prefiks", "6 2");
     hint(".opis_wskazowka", "rura.hint_opisz");
 
