@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <numbers>
 
 namespace orve_anonblock_impl {
 
@@ -16,8 +17,12 @@ namespace {
 // tells such definitions apart without a look at their whole content.
 struct Mark {
     std::string texts = {};
-    double left = 0;  // the edge, from the base point
+    double place = 0;  // the mean one of its entities, from the base point
 };
+// A place as one number, another one for each point of a grid.
+double placeOf(GcGePoint3d point, GcGePoint3d base) {
+    return point.x - base.x + std::numbers::sqrt2 * (point.y - base.y);
+}
 
 struct Description {
     Definition shape = {};
@@ -26,6 +31,7 @@ struct Description {
 Description opis_definicji(const GcDbBlockTableRecord& definition) {
     Description found;
     GcDbExtents frame;
+    const auto base = definition.origin();
     for (auto& entity : definition.entities()) {
         if (const auto name = gcdbHandEnt(entity->getGcDbHandle()))
             found.mark.texts += textIn(gcdbEntGet(*name), 1) + '\n';
@@ -34,13 +40,14 @@ Description opis_definicji(const GcDbBlockTableRecord& definition) {
         if (!box) continue;
         const auto low = box.value.minPoint(), high = box.value.maxPoint();
         size = std::hypot(high.x - low.x, high.y - low.y);
+        found.mark.place += placeOf(low, base);
         frame.addPoint(low);
         frame.addPoint(high);
     }
     const auto low = frame.minPoint(), high = frame.maxPoint();
     if (low.x > high.x) return found;
     found.shape.bbox = {high.x - low.x, high.y - low.y};
-    found.mark.left = low.x - definition.origin().x;
+    found.mark.place /= static_cast<double>(found.shape.encje.size());
     return found;
 }
 
@@ -54,22 +61,23 @@ double toleranceOf(const Group& group) {
 std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& group,
                                   const std::map<std::string, Mark>& marks) {
     const double tolerance = toleranceOf(group);
+    const double near = 5 * tolerance;  // an edge moves with the centre and the radius, and both coordinates count
     std::vector<Group> pictures;
-    std::map<std::string, std::multimap<double, std::size_t>> known;  // places among them, by both parts of a mark
+    std::map<std::string, std::multimap<double, std::size_t>> known;  // indexes of pictures, by their marks
     for (const auto& name : group.nazwy) {
         const auto definition = blocks.getAt(name, GcDb::kForRead);
-        const auto draws = [&](const auto& place) {
-            const auto other = blocks.getAt(pictures[place.second].nazwy.front(), GcDb::kForRead);
+        const auto draws = [&](const auto& candidate) {
+            const auto other = blocks.getAt(pictures[candidate.second].nazwy.front(), GcDb::kForRead);
             return sameContent(*definition.value, *other.value, tolerance);
         };
-        const auto& [texts, left] = marks.at(name);
+        const auto& [texts, place] = marks.at(name);
         auto& alike = known[texts];
-        const auto end = alike.upper_bound(left + tolerance);
-        const auto found = std::find_if(alike.lower_bound(left - tolerance), end, draws);
+        const auto end = alike.upper_bound(place + near);
+        const auto found = std::find_if(alike.lower_bound(place - near), end, draws);
         if (found != end) {
             pictures[found->second].nazwy.push_back(name);
         } else {
-            alike.emplace(left, pictures.size());
+            alike.emplace(place, pictures.size());
             pictures.push_back({group.odcisk, {name}});
         }
     }
