@@ -438,10 +438,4 @@ Result<GcGePoint3d> GcDbPolyline::getPointAt(int index) const {
     return Plane(read()).toWorld(vertices[static_cast<std::size_t>(index)].point);
 }
 
-double GcDbPolyline::getBulgeAt(int index) const {
-    auto& vertices = curve().vertices;
-    if (index < 0 || std::cmp_greater_equal(index, vertices.size())) return 0;
-    return vertices[static_cast<std::size_t>(index)].bulge;
-}
-
 }  // namespace host

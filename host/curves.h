@@ -34,14 +34,4 @@ struct Curve {
 Curve curveOf(const Object&);  // no pieces when the object is no curve
 std::vector<Curve> boundariesOf(const Object& hatch);
 
-// What an entity draws, as chains of points; a closed area such as a text's frame is filled.
-struct Outline {
-    std::vector<GcGePoint3d> points;
-    bool filled = false;
-};
-std::vector<Outline> outlinesOf(Store&, const Object&);
-// Whether it draws anything in the window, and whether it draws all there; height does not matter.
-bool touches(Store&, const Object&, const GcDbExtents& window);
-bool isWithin(Store&, const Object&, const GcDbExtents& window);
-
 }  // namespace host

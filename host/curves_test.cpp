@@ -7,6 +7,7 @@
 #include <numbers>
 
 #include "host/database.h"
+#include "host/extents.h"
 #include "host/testing.h"
 
 namespace host {

@@ -6,6 +6,7 @@
 #include <unordered_set>
 
 #include "host/dictionary.h"
+#include "host/extents.h"
 #include "host/store.h"
 #include "support/text.h"
 
@@ -433,8 +434,6 @@ Result<Open<GcDbBlockTableRecord>> GcDbDatabase::getCurrentSpace(GcDb::OpenMode 
 }
 
 GcDbObjectId GcDbDatabase::currentSpaceId() const { return {store().number, store().currentSpace()}; }
-
-UcsFrame GcDbDatabase::getUcs() const { return {}; }
 
 GcGePoint3d GcDbDatabase::extmin() const {
     return extents(store(), *store().find(store().modelSpace())).value_or(GcDbExtents()).minPoint();

@@ -136,11 +136,6 @@ extern template class GcDbSymbolTable<GcDbLayerTableRecord>;
 extern template class GcDbSymbolTable<GcDbLinetypeTableRecord>;
 extern template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
 
-struct UcsFrame {
-    GcGePoint3d origin{};
-    GcGeVector3d x{1, 0, 0}, y{0, 1, 0};
-};
-
 class GcDbDatabase {
 public:
     Result<Open<GcDbBlockTable>> getBlockTable(GcDb::OpenMode);
@@ -150,7 +145,6 @@ public:
     Result<Open<GcDbDictionary>> getGroupDictionary(GcDb::OpenMode);
     Result<Open<GcDbBlockTableRecord>> getCurrentSpace(GcDb::OpenMode);  // the one that the user works in
     GcDbObjectId currentSpaceId() const;
-    UcsFrame getUcs() const;
     GcGePoint3d extmin() const, extmax() const;  // of model space; when it is empty, corners of 1e20
     std::string getFilename() const;             // absolute; "" for an unsaved drawing
     // Takes one linetype, by its literal name, from "gcadiso.lin" or "gcad.lin" into the drawing.

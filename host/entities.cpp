@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "host/database.h"
+#include "host/extents.h"
 #include "host/store.h"
 #include "host/world.h"
 
@@ -213,11 +214,6 @@ Gcad::ErrorStatus GcDbBlockReference::setNormal(GcGeVector3d normal) {
 }
 
 GcGePoint3d GcDbBlockReference::position() const { return Plane(read()).toWorld(pointOf(read(), 10)); }
-
-GcDbObjectId GcDbBlockReference::blockTableRecord() const {
-    auto* block = store().named("BLOCK_RECORD", nameOf(read()));
-    return block ? idOf(*block) : GcDbObjectId{};
-}
 
 bool GcDbDynBlockReference::isDynamicBlock() const { return originalOf(reference_) != nullptr; }
 

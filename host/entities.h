@@ -67,14 +67,9 @@ public:
     Gcad::ErrorStatus setClosed(bool);
     int numVerts() const;  // a closed polyline does not repeat its first vertex
     Result<GcGePoint3d> getPointAt(int index) const;
-    double getBulgeAt(int index) const;
 };
 
 // These come from files only.
-class GcDbPolyline3d : public GcDbCurve {
-public:
-    static constexpr std::string_view kClass = "GcDb3dPolyline";
-};
 class GcDbEllipse : public GcDbCurve {
 public:
     static constexpr std::string_view kClass = "GcDbEllipse";
@@ -139,7 +134,6 @@ public:
     Gcad::ErrorStatus setScaleFactors(const GcGeScale3d&);
     Gcad::ErrorStatus setNormal(GcGeVector3d);  // the position stays the same world point
     GcGePoint3d position() const;
-    GcDbObjectId blockTableRecord() const;
 };
 
 // Tells which dynamic definition an anonymous variant came from.

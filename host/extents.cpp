@@ -1,3 +1,5 @@
+#include "host/extents.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -10,13 +12,18 @@
 #include "host/world.h"
 #include "support/text.h"
 
-// How large entities are, and what they draw where: for views, picks and selections.
 namespace host {
 
 namespace {
 
 constexpr int kDeepest = 32;           // of blocks in blocks
 constexpr std::size_t kMost = 50'000;  // outlines of one reference; beyond that its parts count by their boxes
+
+// What an entity draws, as chains of points; a closed area such as a text's frame is filled.
+struct Outline {
+    std::vector<GcGePoint3d> points;
+    bool filled = false;
+};
 
 GcGeVector3d across(const Object& entity, double degrees, double length) {
     double angle = degrees * std::numbers::pi / 180;
@@ -307,23 +314,29 @@ const Sight& sightOf(Store& drawing, const Object& space) {
     return sight;
 }
 
-bool isInside(const std::vector<GcGePoint3d>& area, GcGePoint2d p) {
-    bool inside = false;
-    for (std::size_t i = 0, j = area.size() - 1; i < area.size(); j = i++)
-        if ((area[i].y > p.y) != (area[j].y > p.y) &&
-            p.x < (area[j].x - area[i].x) * (p.y - area[i].y) / (area[j].y - area[i].y) + area[i].x)
-            inside = !inside;
-    return inside;
+struct FlatOutline {
+    std::vector<GcGePoint2d> points;
+    bool filled;
+};
+std::vector<FlatOutline> seenFromAbove(Store& drawing, const Object& entity) {
+    std::vector<Outline> all;
+    addOutlines(drawing, entity, 0, all);
+    std::vector<FlatOutline> flat;
+    for (auto& [points, filled] : all) {
+        if (points.empty()) continue;
+        auto& outline = flat.emplace_back(FlatOutline{{}, filled});
+        for (auto& point : points) outline.points.push_back({point.x, point.y});
+    }
+    return flat;
 }
 
-double distanceToSegment(GcGePoint3d a, GcGePoint3d b, GcGePoint2d p) {
-    double dx = b.x - a.x, dy = b.y - a.y, square = dx * dx + dy * dy;
-    double share = square > 0 ? std::clamp(((p.x - a.x) * dx + (p.y - a.y) * dy) / square, 0.0, 1.0) : 0;
-    return std::hypot(a.x + share * dx - p.x, a.y + share * dy - p.y);
+// A single point is a step of its own.
+void forEachStep(const std::vector<GcGePoint2d>& points, auto take) {
+    for (std::size_t i = 0; i < points.size(); ++i) take(points[i], points[std::min(i + 1, points.size() - 1)]);
 }
 
 // Whether the way from a to b meets the window: it is cut at each side in turn.
-bool crosses(GcGePoint3d a, GcGePoint3d b, const GcDbExtents& window) {
+bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
     double from = 0, to = 1;
     auto cut = [&](double start, double step, double low, double high) {
         if (step == 0) return start >= low && start <= high;
@@ -354,36 +367,27 @@ std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcD
     return found;
 }
 
-std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
-    std::vector<Outline> all;
-    addOutlines(drawing, entity, 0, all);
-    std::erase_if(all, [](auto& outline) { return outline.points.empty(); });
-    return all;
-}
-
 double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
     double nearest = HUGE_VAL;
-    for (auto& [points, filledArea] : outlinesOf(drawing, entity)) {
-        if (filledArea && isInside(points, p)) return 0;
-        for (std::size_t i = 0; i < points.size(); ++i)
-            nearest = std::min(nearest, distanceToSegment(points[i], points[i + 1 < points.size() ? i + 1 : i], p));
+    for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
+        if (filledArea && isInside(p, points)) return 0;
+        forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });
     }
     return nearest;
 }
 
 bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    auto corner = window.minPoint();
-    return std::ranges::any_of(outlinesOf(drawing, entity), [&](auto& outline) {
-        auto& points = outline.points;
-        for (std::size_t i = 0; i < points.size(); ++i)
-            if (crosses(points[i], points[i + 1 < points.size() ? i + 1 : i], window)) return true;
-        return outline.filled && isInside(points, {corner.x, corner.y});
+    const GcGePoint2d corner{window.minPoint().x, window.minPoint().y};
+    return std::ranges::any_of(seenFromAbove(drawing, entity), [&](auto& outline) {
+        bool met = outline.filled && isInside(corner, outline.points);
+        forEachStep(outline.points, [&](auto a, auto b) { met = met || crosses(a, b, window); });
+        return met;
     });
 }
 
 bool isWithin(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    auto low = window.minPoint(), high = window.maxPoint();
-    return std::ranges::all_of(outlinesOf(drawing, entity), [&](auto& outline) {
+    const auto low = window.minPoint(), high = window.maxPoint();
+    return std::ranges::all_of(seenFromAbove(drawing, entity), [&](auto& outline) {
         return std::ranges::all_of(outline.points, [&](auto& point) {
             return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
         });

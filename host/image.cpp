@@ -136,9 +136,4 @@ Gcad::ErrorStatus GcDbRasterImage::setImageTransparency(bool on) {
     return setDisplayOpt(kTransparent, on);
 }
 
-GcDbObjectId GcDbRasterImage::imageDefId() const {
-    const auto definition = handleOf(read(), 340);
-    return definition == 0 ? GcDbObjectId{} : GcDbObjectId{store().number, definition};
-}
-
 }  // namespace host

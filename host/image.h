@@ -29,7 +29,6 @@ public:
     Gcad::ErrorStatus setOrientation(GcGePoint3d origin, GcGeVector3d u, GcGeVector3d v);
     Gcad::ErrorStatus setDisplayOpt(ImageDisplayOpt, bool);
     Gcad::ErrorStatus setImageTransparency(bool);
-    GcDbObjectId imageDefId() const;
 };
 
 }  // namespace host

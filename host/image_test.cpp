@@ -70,7 +70,6 @@ TEST_F(Images, lieWhereOtherProgramsSeeThem) {
         ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*image));
         EXPECT_EQ(image->setImageDefId(image->objectId()), Gcad::eNotFound);
         EXPECT_EQ(image->setImageDefId(definition->objectId()), Gcad::eOk);
-        EXPECT_EQ(image->imageDefId(), definition->objectId());
         // A quarter turn: the bottom edge runs north, the left one west.
         EXPECT_EQ(image->setOrientation({7500000, 5800000, 0}, {0, 640, 0}, {-480, 0, 0}), Gcad::eOk);
         EXPECT_EQ(image->setDisplayOpt(GcDbRasterImage::kShow, true), Gcad::eOk);

@@ -8,6 +8,7 @@
 #include "host/commands.h"
 #include "host/curves.h"
 #include "host/database.h"
+#include "host/extents.h"
 #include "host/store.h"
 #include "host/table.h"
 #include "host/world.h"

@@ -14,7 +14,7 @@
 
 namespace host {
 
-struct Object;   // what the drawing stores; see store.h
+struct Object;   // what the drawing stores; see groups.h
 struct Opening;  // one opened object; see store.h
 class GcDbEntity;
 

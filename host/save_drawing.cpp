@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "host/dxf.h"
+#include "host/extents.h"
 #include "host/file.h"
 #include "host/session.h"
 #include "support/file.h"

@@ -4,7 +4,7 @@
 #include <unordered_set>
 
 #include "host/commandline.h"
-#include "host/curves.h"
+#include "host/extents.h"
 #include "host/session.h"
 #include "host/store.h"
 #include "support/text.h"

@@ -222,7 +222,7 @@ std::uint64_t Store::modelSpace() {
 
 std::uint64_t Store::currentSpace() {
     auto* tilemode = variable("$TILEMODE");
-    bool model = !tilemode || tilemode->empty() || tilemode->front().rint() != 0 || switches().viewport;
+    bool model = !tilemode || tilemode->empty() || tilemode->front().rint() != 0;
     auto* space = model ? nullptr : named("BLOCK_RECORD", GCDB_PAPER_SPACE);
     return space ? space->handle : modelSpace();
 }

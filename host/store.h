@@ -191,13 +191,6 @@ bool wouldContainItself(Store&, std::uint64_t space, const Object& block);
 std::string currentTextStyle();
 Result<std::string> textStyleName(GcDbObjectId);
 
-// Measuring, over the whole drawing: extents of an entity or of all entities of a block record.
-std::optional<GcDbExtents> extents(Store&, const Object&);
-// Living entities of a space, in order of creation, whose boxes meet the window, whatever their height.
-std::vector<Object*> entitiesNear(Store&, const Object& space, const GcDbExtents& window);
-double distanceTo(Store&, const Object&, GcGePoint2d);  // for picks and selection windows
-double textWidth(std::string_view text, double height);
-
 // Brings entities of a space, given in order of creation, into the order of drawing, the lowest first.
 void sortByDrawing(Store&, const Object& space, std::vector<Object*>& entities);
 std::vector<std::uint64_t> groupMembers(Store&, const Object& group);  // the living ones, in its own order
@@ -213,10 +206,8 @@ void erasePicture(Store&, Object& table);
 // What a test ordered for this call: eOk when nothing; throws when it is to throw.
 Gcad::ErrorStatus fault(std::string_view call);
 struct Switches {
-    bool present = true, treatAsOpened = false, locked = false, viewport = false;
+    bool present = true, treatAsOpened = false, locked = false;
     std::optional<int> build = 260827;
-    std::vector<int> lineWeights = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
-                                    53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
 };
 Switches& switches();
 

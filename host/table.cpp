@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 
+#include "host/extents.h"
 #include "host/store.h"
 #include "support/text.h"
 

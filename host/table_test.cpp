@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "host/database.h"
+#include "host/extents.h"
 #include "host/file.h"
 #include "host/store.h"
 #include "host/testing.h"

@@ -62,10 +62,6 @@ void setBuild(std::optional<int> number) {
 }
 void treatAsOpened(bool on) { switches().treatAsOpened = on; }
 void lockDrawing(bool on) { switches().locked = on; }
-void enterViewport(bool on) { switches().viewport = on; }
-void setLineWeights(std::span<const int> hundredths) {
-    switches().lineWeights.assign(hundredths.begin(), hundredths.end());
-}
 void fail(std::string_view call, Fault ordered) { faults().insert_or_assign(std::string(call), ordered); }
 
 std::string run(std::string_view typed) {

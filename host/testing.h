@@ -17,7 +17,6 @@ void setHostPresent(bool);
 void setBuild(std::optional<int>);  // a new run with this number in VERNUM; none: VERNUM cannot be read
 void treatAsOpened(bool);           // hand out every object as if it came from a file
 void lockDrawing(bool);             // tables, spaces and dictionaries refuse to open for write
-void enterViewport(bool);           // a layout is shown, yet model space is current
 
 struct Fault {
     int nth = 0;          // the nth call from now; 0: every one
@@ -33,8 +32,7 @@ std::vector<gds_name> highlighted();
 std::vector<gds_name> pickFirst();
 GcDbExtents view();
 
-// A new object of that class in no drawing, degraded or not; and the lineweights that exist, until the next reset.
+// A new object of that class in no drawing, degraded or not.
 Open<GcDbObject> dummy(std::string_view className, bool degraded);
-void setLineWeights(std::span<const int> hundredths);
 
 }  // namespace host::test

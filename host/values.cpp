@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "host/database.h"
+#include "host/extents.h"
 #include "host/store.h"
 
 namespace host {
@@ -29,7 +30,8 @@ std::string reason(Gcad::ErrorStatus status) {
 }
 
 std::optional<GcDb::LineWeight> lineWeight(int hundredths) {
-    auto& widths = switches().lineWeights;
+    static constexpr std::array widths{0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
+                                       53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
     if (std::ranges::find(widths, hundredths) == widths.end()) return {};
     return static_cast<GcDb::LineWeight>(hundredths);
 }

@@ -59,7 +59,6 @@ std::optional<SysValue> gcedGetVar(std::string_view name) {
     if (fault("gcedGetVar") != Gcad::eOk) return {};
     auto* kept = findKept(name);
     if (!kept) return fixedVariable(name);
-    if (kept->name == "TILEMODE" && switches().viewport) return std::int64_t{0};
     auto* groups = drawing.variable("$" + std::string(kept->name));
     if (!groups || groups->empty() || groups->front().value.index() != kept->atFirst.index()) return kept->atFirst;
     auto& group = groups->front();

@@ -107,9 +107,4 @@ double rounded(double value, int decimals) {
     return decimals == 0 ? std::nearbyint(value) : readReal(fixed(value, decimals)).value();
 }
 
-std::int64_t floorDivide(std::int64_t a, std::int64_t b) {
-    if (b == 0) throw ZeroDivisionError("integer division or modulo by zero");
-    return a / b - (a % b != 0 && (a < 0) != (b < 0));
-}
-
 }  // namespace support
