@@ -9,7 +9,6 @@
 #include <cmath>
 #include <cstdlib>
 
-#include "support/error.h"
 #include "support/text.h"
 
 namespace support {

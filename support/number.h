@@ -22,7 +22,6 @@ std::string trimmed(double value, int decimals);     // the same without zeros a
 std::string scientific(double value, int decimals);  // "1.235e+04"
 std::string general(double value, int digits = 6);   // as %g: "5", "1.23457e+06"
 
-double rounded(double value, int decimals = 0);            // to the nearest, ties to even, as `fixed` would print it
-std::int64_t floorDivide(std::int64_t a, std::int64_t b);  // toward minus infinity
+double rounded(double value, int decimals = 0);  // to the nearest, ties to even, as `fixed` would print it
 
 }  // namespace support

@@ -5,8 +5,6 @@
 #include <cmath>
 #include <limits>
 
-#include "support/error.h"
-
 using namespace support;
 
 constexpr double kInfinite = std::numeric_limits<double>::infinity();
@@ -91,12 +89,4 @@ TEST(Number, GeneralDropsZerosAndChangesToExponents) {
     EXPECT_EQ(general(12345.6, 4), "1.235e+04");
     EXPECT_EQ(trimmed(1200, 1), "1200");
     EXPECT_EQ(trimmed(1200, 0), "1200");
-}
-
-TEST(Number, DividesTowardMinusInfinity) {
-    EXPECT_EQ(floorDivide(-801, 2), -401);
-    EXPECT_EQ(floorDivide(801, -2), -401);
-    EXPECT_EQ(floorDivide(-800, 2), -400);
-    EXPECT_EQ(floorDivide(801, 2), 400);
-    EXPECT_THROW(floorDivide(1, 0), ZeroDivisionError);
 }

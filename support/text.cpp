@@ -56,10 +56,6 @@ template <auto kAscii, auto kAny> std::string inCase(std::string_view text) {
     return answer;
 }
 
-std::string normalized(std::string_view text, uninorm_t form) {
-    return converted(text, [=](auto... its) { return u8_normalize(form, its...); });
-}
-
 }  // namespace
 
 bool isSpace(char32_t c) {
@@ -105,11 +101,8 @@ bool sameIgnoringCase(std::string_view a, std::string_view b) {
 
 // Every character below U+0300, whose first byte is 0xCC, is composed already.
 std::string composed(std::string_view text) {
-    return allBelow(0xCC, text) ? std::string(text) : normalized(text, UNINORM_NFC);
-}
-
-std::string decomposed(std::string_view text) {
-    return isAscii(text) ? std::string(text) : normalized(text, UNINORM_NFD);
+    if (allBelow(0xCC, text)) return std::string(text);
+    return converted(text, [](auto... its) { return u8_normalize(UNINORM_NFC, its...); });
 }
 
 std::size_t length(std::string_view text) {
@@ -127,11 +120,6 @@ std::string_view cut(std::string_view text, std::size_t characters) {
 std::string padRight(std::string_view text, std::size_t width) {
     std::string answer(text);
     return answer.append(width - std::min(width, length(text)), ' ');
-}
-
-std::string padLeft(std::string_view text, std::size_t width) {
-    std::string answer(width - std::min(width, length(text)), ' ');
-    return answer.append(text);
 }
 
 std::string replaceAll(std::string_view text, std::string_view what, std::string_view by) {

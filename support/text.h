@@ -20,13 +20,11 @@ std::string_view unquoted(std::string_view text);  // without double quotes at i
 std::string lower(std::string_view text);          // "ŁĄKA" -> "łąka"
 std::string upper(std::string_view text);          // "straße" -> "STRASSE"
 bool sameIgnoringCase(std::string_view a, std::string_view b);
-std::string composed(std::string_view text);    // normal form C: letter and mark become one character
-std::string decomposed(std::string_view text);  // normal form D: "ś" becomes "s" and its mark
+std::string composed(std::string_view text);  // normal form C: letter and mark become one character
 
 std::size_t length(std::string_view text);
 std::string_view cut(std::string_view text, std::size_t characters);  // at most so many from the beginning
 std::string padRight(std::string_view text, std::size_t width);       // blanks behind
-std::string padLeft(std::string_view text, std::size_t width);        // blanks in front
 std::string replaceAll(std::string_view text, std::string_view what, std::string_view by);
 
 std::vector<std::string_view> words(std::string_view text);                  // split at runs of white space, none empty

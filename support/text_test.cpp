@@ -45,10 +45,7 @@ TEST(Text, CaseFollowsTheAlphabetNotTheLocale) {
         EXPECT_FALSE(sameIgnoringCase(a, b)) << a;
 }
 
-TEST(Text, ComposesAndDecomposes) {
-    EXPECT_EQ(composed("s\u0301ciana Łó"), "ściana Łó");
-    EXPECT_EQ(decomposed("ściana Ł"), "s\u0301ciana Ł");
-}
+TEST(Text, Composes) { EXPECT_EQ(composed("s\u0301ciana Łó"), "ściana Łó"); }
 
 TEST(Text, MeasuresInCharacters) {
     EXPECT_EQ(length("Żarówka"), 7u);
@@ -57,8 +54,6 @@ TEST(Text, MeasuresInCharacters) {
     EXPECT_EQ(cut("Łą", 2), "Łą");
     EXPECT_EQ(cut("Łą", 0), "");
     EXPECT_EQ(padRight("Łuk", 5), "Łuk  ");
-    EXPECT_EQ(padLeft("5‰", 4), "  5‰");
-    EXPECT_EQ(padLeft("Łuk", 2), "Łuk");
 }
 
 TEST(Text, TakesApartAndJoins) {
