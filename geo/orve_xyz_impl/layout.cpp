@@ -110,11 +110,14 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& grids) {
     if (before < 2 || before > kMost) return;
     std::erase_if(begin, [&](const Row* row) { return !czy_liczba(*row, before) || !czy_liczba(*row, before + 1); });
 
-    // Labels hold digits and differ, codes are repeated, and fractions are measured. In a short list codes differ, too:
-    // then only a first column that counts 1, 2, 3... is no label.
+    // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
+    // that counts 1, 2, 3... is no label. Fractions are measured, unless they are all that stands beside such a count.
     const auto most = [&](std::ptrdiff_t count) { return 2 * count > std::ssize(begin); };
-    const auto isLabel = [](const std::string& tok) {
-        return tok.find_first_of("0123456789") != std::string::npos && whole(num(tok).value_or(0));
+    std::ptrdiff_t running = 0;
+    for (const auto* row : begin) running += num((*row)[0]) == running + 1;
+    const bool counts = most(running), fractionsToo = counts && before == 2;
+    const auto isLabel = [&](const std::string& tok) {
+        return tok.find_first_of("0123456789") != std::string::npos && (fractionsToo || whole(num(tok).value_or(0)));
     };
     const auto holdsLabels = [&](std::size_t i) {
         std::set<std::string_view> labels;
@@ -122,9 +125,7 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& grids) {
             if (isLabel((*row)[i])) labels.insert((*row)[i]);
         return most(std::ssize(labels));
     };
-    std::ptrdiff_t running = 0;
-    for (const auto* row : begin) running += num((*row)[0]) == running + 1;
-    std::size_t label = most(running) ? 1 : 0;
+    std::size_t label = counts ? 1 : 0;
     while (label < before && !holdsLabels(label)) ++label;
     if (label == before) label = 0;
     for (auto& row : wiersze) {

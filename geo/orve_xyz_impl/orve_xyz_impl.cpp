@@ -38,13 +38,7 @@ std::optional<std::string> chooseFile() {
 }
 
 std::optional<List> readList(const std::string& path) {
-    std::optional<List> list;
-    try {
-        list = wczytaj(path);
-    } catch (const std::exception&) {
-        say("xyz.blad_otworz_plik", {path});
-        throw;
-    }
+    auto list = wczytaj(path);
     if (!list) {
         say("xyz.blad_otworz_plik", {path});
         return {};
