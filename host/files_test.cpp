@@ -256,6 +256,10 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
                   "0 SECTION 2 HEADER 9 $ACADVER 1 AC1021 9 $ACADVER 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 "
                   "20 2 0 ENDSEC 0 EOF",
                   "#100 POINT \"0\" (1,2)"},
+             Case{"a next handle that is out of reach",
+                  "0 SECTION 2 HEADER 9 $HANDSEED 5 D9B071D01A0ACD22 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 5 20 8 0 "
+                  "10 1 20 2 0 ENDSEC 0 EOF",
+                  "#20 POINT \"0\" (1,2)"},
              Case{"the end of a block among entities",
                   "0 SECTION 2 TABLES 0 TABLE 2 BLOCK_RECORD 0 BLOCK_RECORD 5 20 2 *Paper_Space0 0 ENDTAB 0 ENDSEC "
                   "0 SECTION 2 ENTITIES 0 POINT 5 100 8 0 10 1 20 2 0 ENDBLK 330 20 0 ENDSEC 0 EOF",
@@ -289,6 +293,16 @@ TEST_F(Files, ofOtherProgramsKeepWhatNobodySees) {
         const auto saved = save();
         for (auto word : support::words(input))
             EXPECT_TRUE(word.size() < 7 || saved.find("\n" + std::string(word) + "\n") != saved.npos) << word;
+    }
+}
+
+TEST_F(Files, giveEachNewObjectAHandleOfItsOwn) {
+    for (std::string_view last : {"FF", "FFFFFFFFFFFFFFF", "D9B071D01A0ACD22"}) {
+        open(entities("0 POINT 5 " + std::string(last) + " 8 0 10 1 20 2"));
+        for (int i = 0; i < 3; ++i) {
+            test::run("LINE 0,0 1,1\n\n");
+            EXPECT_EQ(open(save()), "") << last;
+        }
     }
 }
 

@@ -122,7 +122,8 @@ private:
             const bool isFirst = known.insert(in_.value).second;
             Section variable(std::string(in_.value), {});
             in_.next();
-            if (variable.first == "$HANDSEED" && in_.code == 5) file_.handleSeed = handleHere();
+            if (variable.first == "$HANDSEED" && in_.code == 5 && handleHere() < kHighestCounted)
+                file_.handleSeed = handleHere();
             while (in_.code != 9 && in_.code > 0) variable.second.push_back(group());
             if (isFirst) file_.variables.push_back(std::move(variable));
         }

@@ -23,7 +23,8 @@ namespace host {
 struct Curve;  // see curves.h
 
 // Some programs give out random handles of 64 bits. They are kept, and new ones go on from the highest of the others.
-inline constexpr std::uint64_t kHighestCounted = std::uint64_t{1} << 60;
+// The limit is no round number, so that what follows one counts, too.
+inline constexpr std::uint64_t kHighestCounted = (std::uint64_t{1} << 60) + (std::uint64_t{1} << 40);
 
 // Tells whether a file is still the same.
 struct FileStamp {
