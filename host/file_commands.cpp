@@ -18,7 +18,7 @@ std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
     if (!typed) return {};
     auto path = support::typedPath(*typed);
     if (path.empty()) return {};
-    if (path.has_filename() && !is_directory(path)) return path;
+    if (path.has_filename() && !is_directory(findDrawing(path))) return path;  // "plan" may mean plan.dxf beside it
     say("\"" + path.string() + "\" is a folder.");
     return {};
 }
