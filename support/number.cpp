@@ -65,6 +65,11 @@ std::optional<double> readTyped(std::string_view text) {
     return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
+double positiveOr(std::string_view typed, double otherwise) {
+    const auto number = readTyped(typed);
+    return number && *number > 0 ? *number : otherwise;
+}
+
 std::optional<std::int64_t> readWhole(std::string_view text) {
     std::string room;
     text = plain(text, room);

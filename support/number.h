@@ -13,6 +13,7 @@ namespace support {
 std::optional<double> readReal(std::string_view text);
 // A finite number as people type it, with a decimal point or comma.
 std::optional<double> readTyped(std::string_view text);
+double positiveOr(std::string_view typed, double otherwise);  // such a number above zero, else the other one
 // As readReal for a number without point and exponent. Nothing, too, when it is out of range.
 std::optional<std::int64_t> readWhole(std::string_view text);
 

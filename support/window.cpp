@@ -227,6 +227,17 @@ std::vector<std::string> Window::items(const std::string& list) {
     return result;
 }
 
+void Window::field(std::string_view name, std::string_view text, int width) {
+    (*this)("set", name, text);
+    (*this)("ttk::entry", name, "-textvariable", name, "-width", width);
+}
+
+void Window::choice(std::string_view name, const std::vector<std::string>& texts, std::size_t chosen, int width) {
+    (*this)("set", name, texts.at(chosen));
+    (*this)("ttk::combobox", name, "-textvariable", name, "-values", list(texts), "-state", "readonly", "-width",
+            width);
+}
+
 void Window::accept() { inside_->end(true); }
 void Window::cancel() { inside_->end(false); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <concepts>
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -57,6 +58,10 @@ public:
     std::string on(std::function<void()> action);
     std::string list(const std::vector<std::string>& items);  // items as one Tcl list
     std::vector<std::string> items(const std::string& list);  // and back
+
+    // An entry field and a list of choices. Their values lie in variables of the same name: tk("set", ".width")
+    void field(std::string_view name, std::string_view text, int width);
+    void choice(std::string_view name, const std::vector<std::string>& texts, std::size_t chosen, int width);
 
     void accept();  // ends `run` with true
     void cancel();  // with false, as the close box and Escape do

@@ -30,24 +30,14 @@ double number(std::string_view typed, double otherwise = 0) { return support::re
 
 std::string cell(int row, std::size_t column) { return fill(".obwody.r%dc%d", row, column); }
 
-// Each field has a variable of its own name, since the fields are gone when the window has closed.
-void field(support::Window& tk, std::string_view name, std::string_view text, int width) {
-    tk("set", name, text);
-    tk("ttk::entry", name, "-textvariable", name, "-width", width);
-}
-void choice(support::Window& tk, std::string_view name, const std::vector<std::string>& texts, int width) {
-    tk("ttk::combobox", name, "-textvariable", name, "-width", width, "-values", tk.list(texts), "-state", "readonly");
-    tk(name, "current", 0);
-}
-
 void placeNetwork(support::Window& tk) {
     tk("ttk::frame", ".siec");
     std::vector<std::string> materials;
     for (const auto& [material, gamma] : GAMMA) materials.emplace_back(material);
-    choice(tk, ".siec.material", materials, 8);
-    choice(tk, ".siec.faza", {"3-fazowa (400V)", std::string(kSinglePhase)}, 14);
-    field(tk, ".siec.cosfi", support::fixed(COSFI_DOMYSLNE, 2), 8);
-    field(tk, ".siec.u", "0", 8);
+    tk.choice(".siec.material", materials, 0, 8);
+    tk.choice(".siec.faza", {"3-fazowa (400V)", std::string(kSinglePhase)}, 0, 14);
+    tk.field(".siec.cosfi", support::fixed(COSFI_DOMYSLNE, 2), 8);
+    tk.field(".siec.u", "0", 8);
 
     const auto place = [&](int row, int column, std::string_view text, std::string_view name) {
         const auto label = std::string(name) + "_opis";
@@ -75,7 +65,7 @@ void placeCircuits(support::Window& tk) {
     // The Tab key follows the order in which the fields are made.
     for (int row = 1; row <= LICZBA_WIERSZY; ++row)
         for (std::size_t column = 0; column < kHeadings.size(); ++column) {
-            field(tk, cell(row, column), "", kHeadings[column].width);
+            tk.field(cell(row, column), "", kHeadings[column].width);
             place(row, column, 1);
         }
     tk("grid", ".obwody", "-sticky", "we", "-padx", 14);

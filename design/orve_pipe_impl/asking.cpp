@@ -51,11 +51,6 @@ support::Shown panel(Options& options) {
     auto window = support::Window::open(T("rura.tytul_okno"));
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
-    // Each field has a variable of its own name, since the fields are gone when the window has closed.
-    const auto field = [&](std::string_view name, std::string_view text, int width) {
-        tk("set", name, text);
-        tk("ttk::entry", name, "-textvariable", name, "-width", width);
-    };
     const auto whole = [&](std::string_view name, std::string_view padding) {
         tk("grid", name, "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", padding);
     };
@@ -69,7 +64,7 @@ support::Shown panel(Options& options) {
         whole(name, "2 6");
     };
 
-    field(".szer", fieldText(options.szer), 12);
+    tk.field(".szer", fieldText(options.szer), 12);
     tk("ttk::label", ".szer_opis", "-text", T("rura.label_szerokosc"));
     pair(".szer_opis", ".szer", "12 3");
 
@@ -84,14 +79,14 @@ support::Shown panel(Options& options) {
         if (tryb == options.tryb) tk("set", "tryb", value);
     }
 
-    field(".zapas", fieldText(options.zapas), 12);
+    tk.field(".zapas", fieldText(options.zapas), 12);
     tk("ttk::label", ".zapas_opis", "-text", T("rura.label_zapas"));
     pair(".zapas_opis", ".zapas", "8 2");
     hint(".zapas_wskazowka", "rura.hint_zapas");
 
     tk("set", "opisuj", options.opisuj);
     tk("ttk::checkbutton", ".opisuj", "-text", T("rura.opcja_opisz"), "-variable", "opisuj");
-    field(".prefiks", options.prefiks, 6);
+    tk.field(".prefiks", options.prefiks, 6);
     pair(".opisuj", ".prefiks", "6 2");
     hint(".opis_wskazowka", "rura.hint_opisz");
 

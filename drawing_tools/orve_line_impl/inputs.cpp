@@ -8,11 +8,6 @@ namespace orve_line_impl {
 
 namespace {
 
-double positiveOr(std::string_view s, double otherwise) {
-    const auto value = support::readTyped(s);
-    return value && *value > 0 ? *value : otherwise;
-}
-
 // With half a height of space on either side. In a drawing in metres the gap can be too small to be rounded.
 double auto_przerwa(std::string_view txt, double skala) {
     const double exact = szer_tekstu(txt, skala) + skala;
@@ -50,11 +45,11 @@ std::string san_nazwa(std::string_view s) {
 std::optional<LinetypeSpec> parsuj(const Fields& fields) {
     const auto txt = withoutControlCharacters(fields.txt);
     if (txt.empty()) return {};
-    const double skala = positiveOr(fields.skala, DEF_SKALA);
-    const double przerwa = positiveOr(fields.przerwa, DEF_PRZERWA);
+    const double skala = support::positiveOr(fields.skala, DEF_SKALA);
+    const double przerwa = support::positiveOr(fields.przerwa, DEF_PRZERWA);
     return LinetypeSpec{.nazwa = san_nazwa(fields.nazwa),
                         .txt = txt,
-                        .kreska = positiveOr(fields.kreska, DEF_KRESKA),
+                        .kreska = support::positiveOr(fields.kreska, DEF_KRESKA),
                         .przerwa = przerwa > 0 ? przerwa : auto_przerwa(txt, skala),
                         .skala = skala,
                         .styl = std::string(support::trim(fields.styl))};

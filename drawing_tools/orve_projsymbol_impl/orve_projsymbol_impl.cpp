@@ -40,8 +40,7 @@ std::vector<Op> symbol(double h, bool firstAngle) {
 
 double askHeight() {
     const auto typed = host::gcedGetString(true, T("rzut.prompt_wysokosc")).value;
-    const double h = support::readTyped(typed).value_or(0);
-    return h > 0 ? h : orve_cad_core::textHeight();
+    return support::positiveOr(typed, orve_cad_core::textHeight());
 }
 
 void rysuj(host::GcGePoint3d at, double h, const std::string& method) {

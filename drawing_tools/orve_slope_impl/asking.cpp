@@ -28,26 +28,13 @@ constexpr Keys kModeWords = {"spadek.kw_reczny", "spadek.kw_auto", "spadek.kw_zl
 
 constexpr std::size_t placeOf(auto value) { return static_cast<std::size_t>(value); }
 
-// What was typed, when it is a number above zero.
-double positiveOr(std::string_view typed, double otherwise) {
-    const double number = support::readTyped(typed).value_or(0);
-    return number > 0 ? number : otherwise;
-}
-
-// Each field has a variable of its own name, since the fields are gone when the window has closed.
 void choice(support::Window& tk, std::string_view name, const Keys& keys, std::size_t chosen, int width) {
     std::vector<std::string> texts;
     for (const auto key : keys) texts.emplace_back(T(key));
-    tk("set", name, texts[chosen]);
-    tk("ttk::combobox", name, "-textvariable", name, "-values", tk.list(texts), "-state", "readonly", "-width", width);
+    tk.choice(name, texts, chosen, width);
 }
 std::size_t chosenIn(support::Window& tk, std::string_view name, const Keys& keys) {
     return std::ranges::find(keys, tk("set", name), [](auto key) { return T(key); }) - keys.begin();
-}
-
-void field(support::Window& tk, std::string_view name, std::string_view text) {
-    tk("set", name, text);
-    tk("ttk::entry", name, "-textvariable", name, "-width", 10);
 }
 
 support::Shown askInWindow(Options& options) {
@@ -65,9 +52,9 @@ support::Shown askInWindow(Options& options) {
     row(".jed", "spadek.lbl_jednostka", "12 2");
     choice(tk, ".tryb", kModes, placeOf(options.tryb), 34);
     row(".tryb", "spadek.lbl_skad", "2");
-    field(tk, ".h", "0");
+    tk.field(".h", "0", 10);
     row(".h", "spadek.lbl_h", "2");
-    field(tk, ".mpu", "1.0");
+    tk.field(".mpu", "1.0", 10);
     row(".mpu", "spadek.lbl_mpu", "2");
     tk("ttk::label", ".wskazowka", "-text", T("spadek.okno_hint"), "-foreground", "#555", "-justify", "left");
     tk("grid", ".wskazowka", "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", "14 4");
@@ -76,8 +63,8 @@ support::Shown askInWindow(Options& options) {
 
     options.jed = static_cast<Unit>(chosenIn(tk, ".jed", kUnits));
     options.tryb = static_cast<Mode>(chosenIn(tk, ".tryb", kModes));
-    options.h = positiveOr(tk("set", ".h"), options.h);
-    options.mpu = positiveOr(tk("set", ".mpu"), options.mpu);
+    options.h = support::positiveOr(tk("set", ".h"), options.h);
+    options.mpu = support::positiveOr(tk("set", ".mpu"), options.mpu);
     return shown;
 }
 
@@ -87,7 +74,7 @@ bool askOnCommandLine(Options& options) {
     const auto tryb = orve_ui_core::askKeyword("spadek.prompt_wartosc_tryb", kModeWords, placeOf(options.tryb));
     if (!tryb) return false;
     const auto number = [](std::string_view question, double otherwise) {
-        return positiveOr(host::gcedGetString(true, T(question)).value, otherwise);
+        return support::positiveOr(host::gcedGetString(true, T(question)).value, otherwise);
     };
     options.jed = static_cast<Unit>(*jed);
     options.tryb = static_cast<Mode>(*tryb);

@@ -16,30 +16,15 @@ namespace orve_count_impl {
 
 using orve_texts::T;
 
-namespace {
-
-double aboveZero(std::string_view typed, double otherwise) {
-    const auto number = support::readTyped(typed);
-    return number && *number > 0 ? *number : otherwise;
-}
-
-}  // namespace
-
 support::Shown panel(Options& options) {
     auto window = support::Window::open(T("zlicz.okno_tytul"));
     if (!window) return support::Shown::kNoDisplay;
     auto& tk = *window;
     std::vector<std::string> criteria;
     for (const auto& criterion : TRYBY) criteria.emplace_back(T(criterion.option));
-    tk("set", "kryterium", criteria.front());
-    tk("set", "skala", 100);
-    tk("set", "wysokosc", "");
-
-    tk("ttk::combobox", ".kryterium", "-textvariable", "kryterium", "-values", tk.list(criteria), "-state", "readonly",
-       "-width", 24);
-    tk("ttk::combobox", ".skala", "-textvariable", "skala", "-values", "50 100 200 500", "-state", "readonly", "-width",
-       6);
-    tk("ttk::entry", ".wysokosc", "-textvariable", "wysokosc", "-width", 10);
+    tk.choice(".kryterium", criteria, 0, 24);
+    tk.choice(".skala", {"50", "100", "200", "500"}, 1, 6);
+    tk.field(".wysokosc", "", 10);
     for (const std::string field : {"kryterium", "skala", "wysokosc"}) {
         tk("ttk::label", ".opis_" + field, "-text", T("zlicz.gui_" + field));
         tk("grid", ".opis_" + field, "." + field, "-sticky", "w", "-padx", 6, "-pady", 2);
@@ -49,8 +34,8 @@ support::Shown panel(Options& options) {
 
     const auto shown = orve_cad_core::askOptions(tk, T("zlicz.gui_dalej"));
     if (shown != support::Shown::kConfirmed) return shown;
-    options.tryb = TRYBY[std::ranges::find(criteria, tk("set", "kryterium")) - criteria.begin()].tryb;
-    options.h = aboveZero(tk("set", "wysokosc"), support::readReal(tk("set", "skala")).value() * 2.5 / 100);
+    options.tryb = TRYBY[std::ranges::find(criteria, tk("set", ".kryterium")) - criteria.begin()].tryb;
+    options.h = support::positiveOr(tk("set", ".wysokosc"), support::readReal(tk("set", ".skala")).value() * 2.5 / 100);
     return shown;
 }
 
@@ -66,7 +51,7 @@ std::optional<std::string_view> pytaj_tryb() {
 std::optional<double> pytaj_wysokosc(double domyslna) {
     const auto answer = host::gcedGetString(false, support::fill(T("zlicz.prompt_wysokosc"), domyslna));
     if (!answer) return {};
-    return aboveZero(*answer, domyslna);
+    return support::positiveOr(*answer, domyslna);
 }
 
 }  // namespace orve_count_impl

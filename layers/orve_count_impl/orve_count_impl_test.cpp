@@ -157,9 +157,9 @@ TEST_F(CountingWindow, GivesCriterionAndHeight) {
         {"100", "", "2.5"}, {"500", "", "12.5"}, {"50", " 3,5 ", "3.5"}, {"200", "-2", "5"}, {"50", "inf", "1.25"}};
     for (const auto& [skala, wysokosc, h] : cases) {
         const auto printed = answer([&](auto& tk) {
-            tk("set", "kryterium", "Typ obiektu");
-            tk("set", "skala", skala);
-            tk("set", "wysokosc", wysokosc);
+            tk("set", ".kryterium", "Typ obiektu");
+            tk("set", ".skala", skala);
+            tk("set", ".wysokosc", wysokosc);
             tk.accept();
         });
         EXPECT_NE(printed.find("h=" + std::string(h) + " \"ZESTAWIENIE - wg: Typ obiektu\""), printed.npos) << printed;
