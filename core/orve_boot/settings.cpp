@@ -12,6 +12,15 @@ namespace {
 
 std::filesystem::path settingsFile() { return install_dir() / "ustawienia.json"; }
 
+// Nothing when the text is damaged.
+std::optional<support::Json> objectIn(std::string_view text) {
+    try {
+        if (auto read = support::readJson(text); read.as<support::Json::Object>()) return read;
+    } catch (const support::ValueError&) {
+    }
+    return {};
+}
+
 void store(std::string_view key, support::Json value) {
     auto settings = settingsToChange(settingsFile());
     settings.set(key, std::move(value));
@@ -50,19 +59,15 @@ std::string guid() {
 
 support::Json readObject(const std::filesystem::path& file) {
     try {
-        if (auto read = support::readJson(support::readFile(file)); read.as<support::Json::Object>()) return read;
-    } catch (const support::Error&) {  // none yet, or damaged: as if nothing were set
+        if (auto object = objectIn(support::readFile(file))) return *object;
+    } catch (const support::OSError&) {  // none yet: as if nothing were set
     }
     return support::Json::Object();
 }
 
 support::Json settingsToChange(const std::filesystem::path& file) {
     if (!exists(file)) return support::Json::Object();
-    const std::string bytes = support::readFile(file);
-    try {
-        if (auto settings = support::readJson(bytes); settings.as<support::Json::Object>()) return settings;
-    } catch (const support::ValueError&) {
-    }
+    if (auto settings = objectIn(support::readFile(file))) return *settings;
     const std::string aside = file.string() + ".uszkodzony";
     std::string name = aside;
     for (int n = 1; !copy_file(file, name, std::filesystem::copy_options::skip_existing); ++n)

@@ -51,6 +51,13 @@ Open<GcDbEntity> ent_z_op(const Op& op) {
     return std::visit([](auto& kind) { return make(kind); }, op);
 }
 
+Open<GcDbPolyline> closedPolyline(std::span<const GcGePoint2d> ring) {
+    auto polyline = GcDbPolyline::make();
+    for (int i = 0; const auto corner : ring) polyline->addVertexAt(i++, corner);
+    polyline->setClosed(true);
+    return polyline;
+}
+
 std::optional<GcDbObjectId> zapewnij_blok(std::string_view nazwa, const std::vector<Op>& ops_local, const Block& made) {
     if (!hostPresent()) return {};
     auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForWrite);

@@ -81,6 +81,10 @@ std::optional<Area> ramka_obiektow(Names enames) {
     return low.x > high.x ? std::nullopt : std::optional(Area{low.x, low.y, high.x, high.y});
 }
 
+std::array<GcGePoint2d, 4> cornersOf(const Area& area) {
+    return {{{area.minx, area.miny}, {area.maxx, area.miny}, {area.maxx, area.maxy}, {area.minx, area.maxy}}};
+}
+
 std::optional<Area> zasieg_rysunku() {
     if (!hostPresent()) return {};
     auto low = gcdbWorkingDatabase()->extmin(), high = gcdbWorkingDatabase()->extmax();

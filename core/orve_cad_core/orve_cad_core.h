@@ -74,7 +74,8 @@ struct Circle {
     double radius;
 };
 using Op = std::variant<Line, Poly, Arc, Circle>;
-host::Open<host::GcDbEntity> ent_z_op(const Op&);  // in no drawing yet
+host::Open<host::GcDbEntity> ent_z_op(const Op&);                                        // in no drawing yet
+host::Open<host::GcDbPolyline> closedPolyline(std::span<const host::GcGePoint2d> ring);  // the same
 
 struct Block {
     host::GcGePoint2d baza = {};
@@ -112,8 +113,9 @@ struct Area {
     double minx, miny, maxx, maxy;
     bool operator==(const Area&) const = default;
 };
-std::optional<Area> ramka_obiektow(Names enames);  // round those in the space that the user works in
-std::optional<Area> zasieg_rysunku();              // of model space; when it is empty, numbers of 1e20
+std::array<host::GcGePoint2d, 4> cornersOf(const Area&);  // counter-clockwise from the lower left one
+std::optional<Area> ramka_obiektow(Names enames);         // round those in the space that the user works in
+std::optional<Area> zasieg_rysunku();                     // of model space; when it is empty, numbers of 1e20
 
 // Zooms when the running command has ended; `zapas` is the margin, as a share of the longer side.
 bool pokaz_obszar(const Area& ramka, double zapas = 0.25);

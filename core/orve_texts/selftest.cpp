@@ -63,8 +63,9 @@ void checkPrompts(support::SelfTest& test) {
 std::string fault(std::string_view text, const std::vector<Value>& values) try {
     if (text.empty()) return "brak";
     static const std::regex placeholder(R"(%[sdfg(])");
-    const std::string shown = values.empty() ? support::replaceAll(text, "%%", "") : fill(text, values);
-    return std::regex_search(shown, placeholder) ? "placeholder bez argumentow" : "";
+    const bool open = values.empty() ? support::replaceAll(text, "%%", "").find('%') != std::string::npos
+                                     : std::regex_search(fill(text, values), placeholder);
+    return open ? "placeholder bez argumentow" : "";
 } catch (const support::Error& error) {
     return error.kind() + ": " + error.what();
 }

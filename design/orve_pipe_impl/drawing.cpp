@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <ranges>
 
 #include "host/commandline.h"
 #include "host/entdata.h"
@@ -75,10 +74,9 @@ bool rysuj(const orve_pipe_core::Pipe& pipe, const Label& label) {
     orve_cad_core::zapewnij_warstwe(WARSTWA, {.kolor_idx = 3});
     auto space = orve_cad_core::otworz_model_space();
     if (!space) return false;
-    auto outline = host::GcDbPolyline::make();
-    for (const auto& point : pipe.lewa) outline->addVertexAt(outline->numVerts(), point);
-    for (const auto& point : pipe.prawa | std::views::reverse) outline->addVertexAt(outline->numVerts(), point);
-    outline->setClosed(true);
+    auto ring = pipe.lewa;
+    ring.insert(ring.end(), pipe.prawa.rbegin(), pipe.prawa.rend());
+    const auto outline = orve_cad_core::closedPolyline(ring);
     outline->setLayer(WARSTWA);
     if (!space->appendGcDbEntity(*outline)) return false;
     if (!label.text.empty())

@@ -23,9 +23,7 @@ host::GcDbObjectId accepted(const host::Result<host::GcDbObjectId>& added) {
 }
 
 host::GcDbObjectId outline(host::GcDbBlockTableRecord& space, const Ring& ring, std::string_view layer) {
-    auto polyline = host::GcDbPolyline::make();
-    for (int i = 0; const auto& point : ring) polyline->addVertexAt(i++, point);
-    polyline->setClosed(true);
+    const auto polyline = orve_cad_core::closedPolyline(ring);
     if (!layer.empty()) polyline->setLayer(layer);
     return accepted(space.appendGcDbEntity(*polyline));
 }

@@ -45,13 +45,7 @@ constexpr double kSide = 400;
 // Closed before any server is asked, so that it stays whatever they answer.
 void drawFrame(const Area& area) {
     const auto space = orve_cad_core::otworz_model_space();
-    auto frame = host::GcDbPolyline::make();
-    for (const auto corner : {host::GcGePoint2d{area.minx, area.miny},
-                              {area.maxx, area.miny},
-                              {area.maxx, area.maxy},
-                              {area.minx, area.maxy}})
-        frame->addVertexAt(frame->numVerts(), corner);
-    frame->setClosed(true);
+    const auto frame = orve_cad_core::closedPolyline(orve_cad_core::cornersOf(area));
     const bool drawn = space && space->appendGcDbEntity(*frame) &&
                        orve_cad_core::addText(*space, {area.minx, area.maxy + 10, 0},
                                               fill("RAMKA ODNIESIENIA %.0f x %.0f m", kSide, kSide), {.height = 15});

@@ -10,7 +10,6 @@
 
 namespace orve_wms_impl {
 
-using host::GcGePoint2d;
 using orve_geoportal_core::przelicz;
 using support::fill;
 
@@ -59,8 +58,7 @@ std::string getmap_url(const Wms& wms, int srid, const Area& area, int px) {
 
 Area boxInGrid(const Area& area, int z_srid, int na_srid) {
     Area box{1e300, 1e300, -1e300, -1e300};
-    for (const auto corner :
-         {GcGePoint2d{area.minx, area.miny}, {area.maxx, area.miny}, {area.maxx, area.maxy}, {area.minx, area.maxy}}) {
+    for (const auto corner : orve_cad_core::cornersOf(area)) {
         const auto [x, y] = przelicz(corner, z_srid, na_srid);
         box = {std::min(box.minx, x), std::min(box.miny, y), std::max(box.maxx, x), std::max(box.maxy, y)};
     }

@@ -37,17 +37,14 @@ std::optional<std::string> rysuj_obwiednie(const Handles& uchwyty, double h) {
 
     const auto litera = nastepna_litera_obszaru(*space);
     const double marg = std::max(ramka->maxx - ramka->minx, ramka->maxy - ramka->miny) * 0.03 + 2 * h;
-    const double x0 = ramka->minx - marg, y0 = ramka->miny - marg, x1 = ramka->maxx + marg, y1 = ramka->maxy + marg;
-    const auto frame = GcDbPolyline::make();
-    for (const GcGePoint2d corner : {GcGePoint2d{x0, y0}, {x1, y0}, {x1, y1}, {x0, y1}})
-        frame->addVertexAt(frame->numVerts(), corner);
-    frame->setClosed(true);
+    const orve_cad_core::Area round{ramka->minx - marg, ramka->miny - marg, ramka->maxx + marg, ramka->maxy + marg};
+    const auto frame = orve_cad_core::closedPolyline(orve_cad_core::cornersOf(round));
     frame->setLayer(WARSTWA);
     if (!space->appendGcDbEntity(*frame)) return {};
 
-    const double lit_h = std::max(std::min(x1 - x0, y1 - y0) * 0.1, h * 1.6);
-    const auto letter =
-        orve_cad_core::addText(*space, {x0, y1 + 0.4 * lit_h, 0}, litera, {.height = lit_h, .layer = WARSTWA});
+    const double lit_h = std::max(std::min(round.maxx - round.minx, round.maxy - round.miny) * 0.1, h * 1.6);
+    const auto letter = orve_cad_core::addText(*space, {round.minx, round.maxy + 0.4 * lit_h, 0}, litera,
+                                               {.height = lit_h, .layer = WARSTWA});
     return letter ? std::optional(litera) : std::nullopt;
 }
 
