@@ -41,10 +41,6 @@ std::optional<GcDb::LineWeight> lineWeightOf(double millimetres) {
     return lineWeight(static_cast<int>(std::nearbyint(millimetres * 100)));
 }
 
-double GcGePoint3d::distanceTo(const GcGePoint3d& other) const {
-    return std::hypot(x - other.x, y - other.y, z - other.z);
-}
-
 void GcDbExtents::addPoint(const GcGePoint3d& point) {
     low_ = {std::min(low_.x, point.x), std::min(low_.y, point.y), std::min(low_.z, point.z)};
     high_ = {std::max(high_.x, point.x), std::max(high_.y, point.y), std::max(high_.z, point.z)};

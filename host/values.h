@@ -7,6 +7,7 @@
 #include <string_view>
 #include <utility>
 
+#include "host/geometry.h"
 #include "support/error.h"
 
 namespace host {
@@ -144,31 +145,6 @@ std::optional<GcDb::LineWeight> lineWeightOf(double millimetres);  // rounded to
 
 inline constexpr std::string_view GCDB_MODEL_SPACE = "*Model_Space";
 inline constexpr std::string_view GCDB_PAPER_SPACE = "*Paper_Space";
-
-struct GcGePoint2d {
-    double x = 0, y = 0;
-    bool operator==(const GcGePoint2d&) const = default;
-};
-struct GcGeVector2d {
-    double x = 0, y = 0;
-    bool operator==(const GcGeVector2d&) const = default;
-};
-struct GcGePoint3d {
-    double x = 0, y = 0, z = 0;
-    double distanceTo(const GcGePoint3d&) const;
-    bool operator==(const GcGePoint3d&) const = default;
-};
-struct GcGeVector3d {
-    double x = 0, y = 0, z = 0;
-    bool operator==(const GcGeVector3d&) const = default;
-};
-struct GcGeScale3d {
-    double x = 1, y = 1, z = 1;
-    GcGeScale3d() = default;
-    explicit GcGeScale3d(double all) : x(all), y(all), z(all) {}
-    GcGeScale3d(double alongX, double alongY, double alongZ) : x(alongX), y(alongY), z(alongZ) {}
-    bool operator==(const GcGeScale3d&) const = default;
-};
 
 class GcDbBlockTableRecord;
 

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "host/values.h"
+#include "host/geometry.h"
 #include "orve_table_core.h"
 
 // The two forms of a table, each into model space.

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // The buildings round a site, from the national 3D model in its simplest form: blocks that throw shadows.
 namespace orve_buildings3d_core {

@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // Protective pipes along a cable or utility. Over an obstacle such a casing reaches from the first place where the
 // obstacle crosses the route to the last one, and a margin farther on both sides. Its outline is that stretch of the

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // A roof whose planes all rise at the same pitch from the edges of its outline: where the ridges, hips and valleys run.
 // An outline closes by itself, in either direction; repeated and straight-through points do no harm.

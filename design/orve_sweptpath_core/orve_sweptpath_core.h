@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // The room that a design vehicle takes on the road while its front axle follows a path. The other axles follow as
 // tractrices: the path is cut into small steps, with each of them the point in front pulls its axle straight towards

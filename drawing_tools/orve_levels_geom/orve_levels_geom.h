@@ -6,7 +6,7 @@
 #include <variant>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // What the level marks of all markets are made of: a triangle with its tip at the height that is marked, and the value.
 // Points are measured from that tip, and every length grows with the height of the text.

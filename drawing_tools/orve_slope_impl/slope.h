@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // Slopes as numbers. A slope is a ratio, rise by run: 0.02 is 2 %, and 1:40 is 0.025.
 namespace orve_slope_impl {

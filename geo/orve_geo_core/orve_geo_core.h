@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // Heights of the ground between surveyed points, by linear interpolation on a Delaunay triangulation: the points are
 // joined to triangles, the triangle that holds a place is looked up in a tree of their boxes, and the height follows

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "host/values.h"
+#include "host/geometry.h"
 
 // Where on earth a drawing lies. Grids go by their EPSG codes: 2176 to 2179 are the zones 5 to 8 of PL-2000, 2180 is
 // PL-1992, 25832 and 25833 are ETRS89/UTM 32N and 33N. In every point x is the easting and y the northing, in metres.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/values.h"
+#include "host/geometry.h"
 #include "support/geo.h"
 #include "xyz_data.h"
 
