@@ -1,10 +1,10 @@
 # Where the modules lie, and the program finds them.
 set(ORVE_MODULES ${CMAKE_BINARY_DIR}/${CMAKE_INSTALL_LIBDIR}/orve)
 
-# orve_tests(NAME FOR library [LIBRARIES target...]): the *_test.cpp of this folder as one test program
+# orve_tests(NAME [LIBRARIES target...]): the *_test.cpp of this folder, and of those in it, as one test program
 function(orve_tests name)
   cmake_parse_arguments(PARSE_ARGV 1 its "" "" "LIBRARIES")
-  file(GLOB tests CONFIGURE_DEPENDS *_test.cpp)
+  file(GLOB tests CONFIGURE_DEPENDS *_test.cpp */*_test.cpp)
   if(tests)
     add_executable(${name} ${tests})
     target_link_libraries(${name} PRIVATE ${its_LIBRARIES} GTest::gtest_main)

@@ -7,7 +7,7 @@
 
 namespace host {
 
-struct Curve;  // for the host itself; see curves.h
+struct Curve;  // for the host itself; see drawing/curves.h
 
 // Points are in world coordinates, angles at this border in radians. A new entity lies on the current layer, with
 // colour, linetype and lineweight by layer.

@@ -14,8 +14,8 @@
 
 namespace host {
 
-struct Object;   // what the drawing stores; see groups.h
-struct Opening;  // one opened object; see store.h
+struct Object;   // what the drawing stores; see drawing/groups.h
+struct Opening;  // one opened object; see drawing/store.h
 class GcDbEntity;
 
 // What every object of a drawing can do. The classes below it are views on an open object: they copy cheaply, hold

@@ -7,9 +7,9 @@
 
 #include "host/database.h"
 #include "host/dictionary.h"
+#include "host/drawing/store.h"
 #include "host/entities.h"
 #include "host/file.h"
-#include "host/store.h"
 #include "host/table.h"
 #include "support/error.h"
 

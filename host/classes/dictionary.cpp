@@ -1,0 +1,170 @@
+#include "host/dictionary.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "host/drawing/store.h"
+#include "support/number.h"
+
+namespace host {
+
+namespace {
+
+constexpr std::string_view kSortTable = "AcDbSortentsTable";
+
+std::string anonymousName(const Object& groups) {
+    std::int64_t last = 0;
+    for (auto& [key, handle] : entriesOf(groups))
+        if (key.starts_with("*A") && key.size() < 12)
+            last = std::max(last, support::readWhole(key.substr(2)).value_or(0));
+    return "*A" + std::to_string(last + 1);
+}
+
+// An image without its definition shows nothing.
+void eraseImagesOf(Store& drawing, const Object& definition) {
+    for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members))
+        for (auto* entity : drawing.living(block->members))
+            if (entity->type == "IMAGE" && handleOf(*entity, 340) == definition.handle) drawing.erase(*entity);
+}
+
+// An entity is drawn at the place that its sort handle gives it: its own handle, unless the table names another.
+void sortBy(const Object& sortTable, std::vector<Object*>& entities) {
+    if (entities.size() < 2) return;
+    std::unordered_map<std::uint64_t, std::uint64_t> places;
+    for (auto* entity : entities) places.emplace(entity->handle, entity->handle);
+    for (auto place = places.end(); auto& group : sortTable.groups) {
+        if (group.restype == 331) place = places.find(readHandle(group.rstring()).value_or(0));
+        if (group.restype == 5 && place != places.end()) place->second = readHandle(group.rstring()).value_or(0);
+    }
+    std::ranges::stable_sort(entities, {}, [&](auto* entity) { return places.at(entity->handle); });
+}
+
+}  // namespace
+
+void sortByDrawing(Store& drawing, const Object& space, std::vector<Object*>& entities) {
+    auto* dictionary = drawing.living(space.extensionDictionary);
+    if (auto* table = dictionary ? drawing.living(entryOf(*dictionary, "ACAD_SORTENTS")) : nullptr)
+        sortBy(*table, entities);
+}
+
+std::vector<std::uint64_t> groupMembers(Store& drawing, const Object& group) {
+    std::vector<std::uint64_t> members;
+    for (auto& item : group.groups)
+        if (item.restype == 340)
+            if (auto* member = drawing.living(readHandle(item.rstring()).value_or(0)))
+                members.push_back(member->handle);
+    return members;
+}
+
+bool GcDbDictionary::has(std::string_view key) const { return store().living(entryOf(read(), key)) != nullptr; }
+
+std::vector<std::string> GcDbDictionary::names() const {
+    std::vector<std::string> keys;
+    for (auto& [key, handle] : entriesOf(read()))
+        if (store().living(handle)) keys.emplace_back(key);
+    return keys;
+}
+
+Result<Open<GcDbObject>> GcDbDictionary::getAt(std::string_view key, GcDb::OpenMode mode) const {
+    if (auto status = fault("getAt"); status != Gcad::eOk) return status;
+    return openAs<GcDbObject>({store().number, entryOf(read(), key)}, mode, Asked::kById);
+}
+
+Result<GcDbObjectId> GcDbDictionary::setAt(std::string_view key, GcDbObject& object) {
+    if (auto status = fault("setAt"); status != Gcad::eOk) return status;
+    if (auto status = writable(); status != Gcad::eOk) return status;
+    if (key.empty()) return Gcad::eBadValue;
+    if (!isNew(object)) return Gcad::eTaken;
+
+    auto& drawing = store();
+    bool ofGroups = &read() == drawing.dictionary("ACAD_GROUP");
+    bool anonymous = ofGroups && key == "*";
+    if (auto* old = drawing.living(entryOf(read(), key))) {
+        if (ofGroups) return Gcad::eTaken;
+        if (old->type == "IMAGEDEF") eraseImagesOf(drawing, *old);
+        drawing.erase(*old);
+    }
+    auto& stored = adopt(object, read().handle);
+    if (anonymous) putGroup(stored, {}, {70, 1});
+    change(
+        [&](Object& dictionary) { putEntry(dictionary, anonymous ? anonymousName(dictionary) : key, stored.handle); });
+    return idOf(stored);
+}
+
+Open<GcDbGroup> GcDbGroup::make(std::string_view description, bool selectable) {
+    return makeNew<GcDbGroup>(
+        {.type = "GROUP",
+         .groups = {{100, "AcDbGroup"}, {300, std::string(description)}, {70, 0}, {71, selectable ? 1 : 0}}});
+}
+
+Gcad::ErrorStatus GcDbGroup::append(std::span<const GcDbObjectId> ids) {
+    if (auto status = fault("append"); status != Gcad::eOk) return status;
+    return change([&](Object& group) {
+        for (auto& id : ids)
+            if (living(id)) group.groups.push_back({340, handleText(id.handle)});
+    });
+}
+
+Open<GcDbSortentsTable> GcDbSortentsTable::make() {
+    return makeNew<GcDbSortentsTable>({.type = "SORTENTSTABLE", .groups = {{100, std::string(kSortTable)}}});
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::setBlockId(GcDbObjectId space) {
+    if (!living(space, "BLOCK_RECORD")) return Gcad::eNotFound;
+    return change([&](Object& table) { putGroup(table, kSortTable, {330, handleText(space.handle)}); });
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::moveToTop(std::span<const GcDbObjectId> ids) {
+    auto status = fault("moveToTop");
+    return status == Gcad::eOk ? move(ids, true) : status;
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::moveToBottom(std::span<const GcDbObjectId> ids) {
+    auto status = fault("moveToBottom");
+    return status == Gcad::eOk ? move(ids, false) : status;
+}
+
+Gcad::ErrorStatus GcDbSortentsTable::move(std::span<const GcDbObjectId> ids, bool up) {
+    auto* space = store().living(handleOf(read(), 330));
+    if (!space) return Gcad::eNotFound;
+    auto& [places, lowest, highest] = opening()->order;
+    return change([&](Object& table) {
+        if (places.empty()) {
+            auto entities = store().living(space->members);
+            sortBy(table, entities);
+            for (auto* entity : entities) places.emplace(entity->handle, ++highest);
+        }
+        std::vector<std::pair<std::int64_t, std::uint64_t>> moved;
+        for (auto& id : ids)
+            if (auto* entity = living(id); entity && entity->owner == space->handle)
+                moved.emplace_back(places.try_emplace(id.handle, highest + 1).first->second, id.handle);
+        std::ranges::sort(moved);
+        if (!up) std::ranges::reverse(moved);
+        for (auto& [place, handle] : moved) places[handle] = up ? ++highest : --lowest;
+    });
+}
+
+// The entities exchange their handles as places, so that a later entity, with a higher one, comes on top.
+void closingSortTable(Store& drawing, Object& table, const DrawOrder& order) {
+    auto* space = drawing.living(handleOf(table, 330));
+    if (table.erased || !space) return;
+    std::vector<std::pair<std::int64_t, std::uint64_t>> sorted;
+    std::vector<std::uint64_t> handles;
+    for (auto* entity : drawing.living(space->members)) {
+        const auto place = order.places.find(entity->handle);
+        sorted.emplace_back(place == order.places.end() ? order.highest + 1 : place->second, entity->handle);
+        handles.push_back(entity->handle);
+    }
+    std::ranges::sort(sorted);
+    std::ranges::sort(handles);
+    auto& groups = drawing.change(table).groups;
+    groups = {{100, std::string(kSortTable)}, {330, handleText(space->handle)}};
+    for (std::size_t i = 0; i < handles.size(); ++i) {
+        if (sorted[i].second == handles[i]) continue;
+        groups.push_back({331, handleText(sorted[i].second)});
+        groups.push_back({5, handleText(handles[i])});
+    }
+}
+
+}  // namespace host

@@ -1,0 +1,104 @@
+#include "host/dictionary.h"
+
+#include <gtest/gtest.h>
+
+#include "host/database.h"
+#include "host/drawing/store.h"
+#include "host/entities.h"
+#include "host/testing.h"
+
+namespace host {
+namespace {
+
+struct Drawing : testing::Test {
+    GcDbDatabase& database = (test::reset(), *gcdbWorkingDatabase());
+
+    GcDbObjectId point() {
+        auto space = database.getCurrentSpace(GcDb::kForWrite);
+        return *space->appendGcDbEntity(*GcDbPoint::make({}));
+    }
+    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
+};
+using Dictionaries = Drawing;
+using DrawOrder = Drawing;
+
+TEST_F(Dictionaries, groupsKeepTheirNamesAndLivingMembers) {
+    auto a = point(), b = point(), c = point();
+    auto groups = database.getGroupDictionary(GcDb::kForWrite);
+    auto group = GcDbGroup::make("Pikiety", true);
+    ASSERT_TRUE(groups->setAt("PIKIETY_1", *group));
+    EXPECT_EQ(group->append(std::vector{c, a, b}), Gcad::eOk);
+    EXPECT_TRUE(groups->has("pikiety_1"));
+
+    auto second = GcDbGroup::make("", true);
+    EXPECT_EQ(groups->setAt("Pikiety_1", *second).status, Gcad::eTaken);
+    EXPECT_TRUE(groups->setAt("*", *second));
+    EXPECT_TRUE(groups->setAt("*", *GcDbGroup::make("", true)));
+    EXPECT_EQ(groups->names(), (std::vector<std::string>{"PIKIETY_1", "*A1", "*A2"}));
+
+    (*gcdbOpenObject(a, GcDb::kForWrite))->erase();
+    EXPECT_EQ(groupMembers(store(), group->read()), (std::vector{c.handle, b.handle}));
+    group->erase();
+    EXPECT_FALSE(groups->has("PIKIETY_1"));
+}
+
+TEST_F(Dictionaries, replaceAnImageTogetherWithWhatShowsIt) {
+    auto space = database.getCurrentSpace(GcDb::kForWrite);
+    ASSERT_EQ(space->createExtensionDictionary(), Gcad::eOk);
+    auto id = space->extensionDictionary();
+    EXPECT_TRUE(space->entities().begin() == space->entities().end());
+    auto put = [&] {
+        auto dictionary = gcdbOpenObject(id, GcDb::kForWrite);
+        auto definition = makeNew<GcDbObject>({.type = "IMAGEDEF", .groups = {{100, "AcDbRasterImageDef"}}});
+        return *dictionary->cast<GcDbDictionary>()->setAt("Mapa", *definition);
+    };
+    auto first = put();
+    auto image = makeNew<GcDbEntity>(newEntity("IMAGE", {{100, "AcDbRasterImage"}, {340, handleText(first.handle)}}));
+    auto imageId = *space->appendGcDbEntity(*image);
+    image.close();
+
+    store().beginStep("TEST");
+    auto second = put();
+    store().endStep();
+    EXPECT_EQ(gcdbOpenObject(first, GcDb::kForRead).status, Gcad::eErased);
+    EXPECT_EQ(gcdbOpenObject(imageId, GcDb::kForRead).status, Gcad::eErased);
+    store().undo();
+    EXPECT_EQ(gcdbOpenObject(second, GcDb::kForRead).status, Gcad::eNotFound);
+    EXPECT_TRUE(gcdbOpenObject(imageId, GcDb::kForRead));
+    auto dictionary = gcdbOpenObject(id, GcDb::kForRead);
+    auto found = dictionary->cast<GcDbDictionary>()->getAt("MAPA", GcDb::kForRead);
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->objectId(), first);
+}
+
+TEST_F(DrawOrder, movesKeepTheOrderAmongTheMoved) {
+    auto a = point(), b = point(), c = point(), d = point();
+    auto space = database.getCurrentSpace(GcDb::kForWrite);
+    auto spaceId = space->objectId();
+    space->createExtensionDictionary();
+    auto dictionary = gcdbOpenObject(space->extensionDictionary(), GcDb::kForWrite);
+    auto order = GcDbSortentsTable::make();
+    order->setBlockId(spaceId);
+    ASSERT_TRUE(dictionary->cast<GcDbDictionary>()->setAt("ACAD_SORTENTS", *order));
+    const auto orderId = order->objectId();
+    (*space).close();
+
+    auto foreign = GcDbObjectId{spaceId.drawing, 1};
+    order->moveToTop(std::vector{c, foreign, a});
+    order.close();
+    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{b, d, a, c}));
+    {
+        auto again = gcdbOpenObject(orderId, GcDb::kForWrite);
+        auto moves = again->cast<GcDbSortentsTable>();
+        moves->moveToTop(std::vector{b});
+        moves->moveToBottom(std::vector{c, d});
+        moves->moveToTop(std::vector{b, a});
+    }
+    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, c, a, b}));
+    (*gcdbOpenObject(c, GcDb::kForWrite))->erase();
+    auto e = point();
+    EXPECT_EQ(test::drawOrder(spaceId), (std::vector{d, a, b, e}));
+}
+
+}  // namespace
+}  // namespace host

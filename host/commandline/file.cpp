@@ -1,0 +1,57 @@
+#include <algorithm>
+
+#include "host/commandline/session.h"
+#include "host/drawing/extents.h"
+#include "host/dxf/dxf.h"
+#include "host/file.h"
+#include "support/file.h"
+
+namespace host {
+
+namespace {
+
+// Other programs begin with the view that the file names, which would else be an empty corner far from a plan.
+void noteView(Store& drawing) {
+    const bool inModel = drawing.currentSpace() == drawing.modelSpace();
+    const auto all = extents(drawing, *drawing.find(drawing.modelSpace())).value_or(GcDbExtents());
+    auto variables = drawing.variables();
+    std::erase_if(variables, [](auto& variable) { return variable.first == "$EXTMIN" || variable.first == "$EXTMAX"; });
+    variables.push_back({"$EXTMIN", {{10, all.minPoint()}}});
+    variables.push_back({"$EXTMAX", {{10, all.maxPoint()}}});
+    drawing.setVariables(std::move(variables));
+
+    auto* viewport = drawing.named("VPORT", "*Active");
+    const auto low = inModel ? view().minPoint() : all.minPoint(), high = inModel ? view().maxPoint() : all.maxPoint();
+    if (!viewport || low.x > high.x) return;
+    const double aspect = std::max(0.1, realOf(*viewport, 41, 1));
+    const double height = 1.05 * std::max({high.y - low.y, (high.x - low.x) / aspect, 1.0});
+    for (auto& group : std::vector<resbuf>{{12, GcGePoint2d{(low.x + high.x) / 2, (low.y + high.y) / 2}},
+                                           {16, GcGePoint3d{0, 0, 1}},  // from above
+                                           {17, GcGePoint3d{}},
+                                           {40, height},
+                                           {51, 0.0}})
+        putGroup(*viewport, "AcDbViewportTableRecord", group);
+}
+
+}  // namespace
+
+bool changedByOthers() {
+    const auto now = stampOf(store().file);
+    return now != FileStamp() && now != store().fileStamp;
+}
+
+std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
+    auto& drawing = store();
+    std::error_code missing;
+    const auto linked = std::filesystem::canonical(path, missing);  // a link stays, and what it leads to is replaced
+    noteView(drawing);
+    const auto file = dxf::write(drawing);
+    support::replaceFile(missing ? path : linked, file);
+    drawing.file = std::filesystem::absolute(path).lexically_normal();
+    drawing.fileStamp = stampOf(path);
+    drawing.markSaved();
+    if (file.size() <= dxf::kLargestFile) return {};
+    return {"The file is so large that it cannot be opened here again; other programs may open it"};
+}
+
+}  // namespace host

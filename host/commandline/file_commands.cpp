@@ -1,0 +1,71 @@
+#include <filesystem>
+
+#include "host/commandline/builtins.h"
+#include "host/commandline/session.h"
+#include "host/drawing/store.h"
+#include "host/file.h"
+#include "support/error.h"
+#include "support/file.h"
+
+namespace host::builtins {
+
+namespace {
+
+bool mayDropChanges() { return !unsavedChanges() || agree("Discard the changes?"); }
+
+std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
+    const auto typed = ask(prompt);
+    if (!typed) return {};
+    auto path = support::typedPath(*typed);
+    if (path.empty()) return {};
+    if (path.has_filename() && !is_directory(findDrawing(path))) return path;  // "plan" may mean plan.dxf beside it
+    say("\"" + path.string() + "\" is a folder.");
+    return {};
+}
+
+// Opens or saves, and says what came of it.
+void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), const std::filesystem::path& path,
+              std::string_view done) {
+    try {
+        auto remarks = how(path);
+        say(std::string(done) + " " + path.string() + ".");
+        for (auto& remark : remarks) say(remark);
+    } catch (const support::Error& error) {
+        say(error.what());
+    }
+}
+
+void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "Saved"); }
+
+}  // namespace
+
+void startAnew() {
+    if (!mayDropChanges()) return;
+    newDrawing();
+    say("New drawing.");
+}
+
+void open() {
+    auto path = askForPath("\nDrawing to open: ");
+    if (path && mayDropChanges()) transfer(&openDrawing, findDrawing(*path), "Opened");
+}
+
+void saveAs() {
+    auto path = askForPath("\nSave the drawing as: ");
+    if (!path) return;
+    *path = withEnding(*path);
+    // Scripts go on without being asked.
+    const bool asks = session().terminal->person && exists(*path);
+    if (!asks || agree(path->string() + " exists. Replace it?")) saveTo(*path);
+}
+
+void save() {
+    const auto& file = store().file;
+    if (file.empty()) return saveAs();
+    if (!changedByOthers() || agree("Another program has changed " + file + " since it was opened. Replace it?"))
+        saveTo(file);
+}
+
+void quit() { session().quit = mayDropChanges(); }
+
+}  // namespace host::builtins

@@ -1,0 +1,403 @@
+#include "host/drawing/extents.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+#include <unordered_map>
+
+#include "host/drawing/curves.h"
+#include "host/drawing/plane.h"
+#include "host/entities.h"
+#include "support/text.h"
+
+namespace host {
+
+namespace {
+
+constexpr int kDeepest = 32;           // of blocks in blocks
+constexpr std::size_t kMost = 50'000;  // outlines of one reference; beyond that its parts count by their boxes
+
+// What an entity draws, as chains of points; a closed area such as a text's frame is filled.
+struct Outline {
+    std::vector<GcGePoint3d> points;
+    bool filled = false;
+};
+
+GcGeVector3d across(const Object& entity, double degrees, double length) {
+    double angle = degrees * std::numbers::pi / 180;
+    return Plane(entity).toWorld(GcGeVector3d{length * std::cos(angle), length * std::sin(angle), 0});
+}
+
+// The corners of a frame, beginning at its lower left one.
+std::vector<GcGePoint3d> frame(GcGePoint3d corner, GcGeVector3d u, GcGeVector3d v) {
+    return {corner, corner + u, corner + u + v, corner + v, corner};
+}
+
+// What turns points of a block definition into points of the space that a reference stands in.
+struct Placing {
+    GcGePoint3d base, position;
+    GcGeVector3d x, y, z;
+
+    GcGePoint3d operator()(GcGePoint3d p) const {
+        return position + x * (p.x - base.x) + y * (p.y - base.y) + z * (p.z - base.z);
+    }
+};
+
+Placing placingOf(const Object& reference, const Object& block) {
+    auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
+    const Plane plane(reference);
+    // The groups of a table's cells and margins have the same codes as the scale of a reference.
+    std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
+    double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
+    return {.base = begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10),
+            .position = plane.toWorld(pointOf(reference, 10)),
+            .x = across(reference, turn, realOf(reference, 41, 1, own)),
+            .y = across(reference, turn + 90, realOf(reference, 42, 1, own)),
+            .z = plane.normal() * high};
+}
+
+// A reference can show its block in rows and columns, which turn with it: how many, and the steps between them.
+struct Array {
+    double columns = 1, rows = 1;
+    GcGeVector3d right = {}, up = {};
+};
+Array arrayOf(const Object& reference) {
+    if (reference.type != "INSERT") return {};
+    const double turn = realOf(reference, 50);
+    const auto count = [&](int code) {
+        return static_cast<double>(std::max<std::int64_t>(1, wholeOf(reference, code)));
+    };
+    return {count(70), count(71), across(reference, turn, realOf(reference, 44)),
+            across(reference, turn + 90, realOf(reference, 45))};
+}
+
+std::vector<GcGePoint3d> textFrame(const Object& text) {
+    double height = realOf(text, 40, 1), width = textWidth(textOf(text, 1), height) * realOf(text, 41, 1, "AcDbText");
+    if (width <= 0) return {};
+    auto horizontal = wholeOf(text, 72), vertical = wholeOf(text, text.type == "TEXT" ? 73 : 74);
+    const bool fitted = horizontal == 3 || horizontal == 5;  // between two points, of which 10 is the left one
+    const bool aligned = (horizontal != 0 || vertical != 0) && !fitted && findGroup(text, 11);
+    auto corner = Plane(text).toWorld(pointOf(text, aligned ? 11 : 10));
+    auto u = across(text, realOf(text, 50), width), v = across(text, realOf(text, 50) + 90, height);
+    if (aligned) {
+        corner = corner + u * (horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
+        corner = corner + v * (vertical == 2 || horizontal == 4 ? -0.5 : vertical == 3 ? -1 : 0);
+    }
+    return frame(corner, u, v);
+}
+
+std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
+    std::string content;
+    for (auto& group : text.groups)
+        if (group.restype == 3 || group.restype == 1) content += group.rstring();
+    double height = realOf(text, 40, 1), width = 0;
+    int lines = 0;
+    auto whole = support::replaceAll(content, "\\P", "\n");
+    for (auto line : support::lines(whole)) {
+        width = std::max(width, textWidth(line, height));
+        ++lines;
+    }
+    if (width <= 0) return {};
+    width = realOf(text, 42, width);
+    double tall = realOf(text, 43, height * (1 + 5.0 / 3 * (lines - 1)));
+    auto place = static_cast<int>(std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1);
+    auto [row, column] = std::div(place, 3);  // from the top left
+    double angle = realOf(text, 50);
+    if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
+    auto u = across(text, angle, width), v = across(text, angle + 90, tall);
+    return frame(pointOf(text, 10) + u * (-0.5 * column) + v * (-1 + 0.5 * row), u, v);
+}
+
+std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
+    std::vector<GcGePoint3d> points{curve.pieces.front().start};
+    for (auto& piece : curve.pieces) {
+        int chords = piece.centre ? std::max(2, static_cast<int>(std::abs(piece.angleTo - piece.angleFrom) * 12)) : 1;
+        for (int i = 1; i <= chords; ++i) points.push_back(piece.at(static_cast<double>(i) / chords));
+    }
+    return points;
+}
+
+Object* definitionOf(Store& drawing, const Object& reference) {
+    return drawing.named("BLOCK_RECORD", nameOf(reference));
+}
+
+// Everything but references.
+std::vector<Outline> simpleOutlines(const Object& entity) {
+    auto corners = [&](std::initializer_list<int> codes) {
+        std::vector<GcGePoint3d> points;
+        for (int code : codes)
+            if (auto* corner = findGroup(entity, code)) points.push_back(Plane(entity).toWorld(pointIn(*corner)));
+        return points;
+    };
+    if (const auto curve = curveOf(entity); !curve.pieces.empty()) return {{.points = pointsOf(curve)}};
+    if (entity.type == "TEXT" || entity.type == "ATTRIB" || entity.type == "ATTDEF") return {{textFrame(entity), true}};
+    if (entity.type == "MTEXT") return {{paragraphFrame(entity), true}};
+    if (entity.type == "HATCH") {
+        std::vector<Outline> outlines;
+        for (auto& boundary : boundariesOf(entity)) outlines.push_back({pointsOf(boundary), true});
+        return outlines;
+    }
+    if (entity.type == "SOLID" || entity.type == "TRACE" || entity.type == "3DFACE")
+        return {{corners({10, 11, 13, 12, 10}), true}};
+    if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
+        auto pixels = pointOf(entity, 13);
+        auto u = pointOf(entity, 11) - GcGePoint3d(), v = pointOf(entity, 12) - GcGePoint3d();
+        return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y), true}};
+    }
+    if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
+    Outline points;
+    for (auto& group : entity.groups)
+        if (group.restype == (entity.type == "MLINE" ? 11 : 10)) points.points.push_back(pointIn(group));
+    return {std::move(points)};
+}
+
+bool isReference(const Object& entity) {
+    return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || entity.type == "DIMENSION";
+}
+
+// What references show of a block: the definitions of attributes are only patterns there, unless they are constant.
+std::vector<Object*> contentOf(Store& drawing, const Object& block) {
+    auto entities = drawing.living(block.members);
+    std::erase_if(entities, [](auto* entity) { return entity->type == "ATTDEF" && (wholeOf(*entity, 70) & 2) == 0; });
+    return entities;
+}
+
+bool isShownAttribute(const Object& part) { return part.type == "ATTRIB" && (wholeOf(part, 70) & 1) == 0; }
+
+void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all) {
+    auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr;
+    if (!block) {
+        std::ranges::move(simpleOutlines(entity), std::back_inserter(all));
+        return;
+    }
+    auto addBox = [&] {
+        if (auto box = extents(drawing, entity)) {
+            auto low = box->minPoint(), high = box->maxPoint();
+            all.push_back({frame(low, {high.x - low.x, 0, 0}, {0, high.y - low.y, 0}), false});
+        }
+    };
+    if (all.size() > kMost || depth > kDeepest) return addBox();
+    auto first = all.size();
+    for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all);
+    if (entity.type == "DIMENSION") return;  // its picture lies in place
+    auto place = placingOf(entity, *block);
+    for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
+    const auto array = arrayOf(entity);
+    const auto last = all.size();
+    if (static_cast<double>(last - first) * array.columns * array.rows > static_cast<double>(kMost)) {
+        all.resize(first);
+        return addBox();
+    }
+    for (double row = 0; row < array.rows; ++row)
+        for (double column = row == 0 ? 1 : 0; column < array.columns; ++column)
+            for (auto i = first; i < last; ++i) {
+                auto copy = all[i];
+                for (auto& point : copy.points) point = point + array.right * column + array.up * row;
+                all.push_back(std::move(copy));
+            }
+    for (auto& part : entity.parts)
+        if (isShownAttribute(part)) std::ranges::move(simpleOutlines(part), std::back_inserter(all));
+}
+
+void addPiece(GcDbExtents& box, const Piece& piece) {
+    box.addPoint(piece.start);
+    box.addPoint(piece.end);
+    if (!piece.centre) return;
+    // A round piece reaches farthest where it runs along an axis.
+    for (auto [u, v] :
+         {std::pair(piece.u.x, piece.v.x), std::pair(piece.u.y, piece.v.y), std::pair(piece.u.z, piece.v.z)}) {
+        double low = std::min(piece.angleFrom, piece.angleTo), high = std::max(piece.angleFrom, piece.angleTo);
+        double angle = std::atan2(v, u);
+        angle += std::ceil((low - angle) / std::numbers::pi) * std::numbers::pi;
+        for (int i = 0; i < 3 && angle <= high; ++i, angle += std::numbers::pi)
+            box.addPoint(*piece.centre + piece.u * std::cos(angle) + piece.v * std::sin(angle));
+    }
+}
+
+std::optional<GcDbExtents> filled(const GcDbExtents& box) {
+    return box.minPoint().x <= box.maxPoint().x ? std::optional(box) : std::nullopt;
+}
+
+std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth);
+
+std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, int depth) {
+    GcDbExtents box;
+    auto addCurve = [&](const Curve& curve) {
+        for (auto& piece : curve.pieces) addPiece(box, piece);
+    };
+    if (auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr) {
+        auto content = blockExtents(drawing, *block, depth + 1);
+        if (entity.type == "DIMENSION") return content;
+        auto place = placingOf(entity, *block);
+        if (content) {
+            std::array corners{content->minPoint(), content->maxPoint()};
+            const auto array = arrayOf(entity);
+            const auto right = array.right * (array.columns - 1), up = array.up * (array.rows - 1);
+            for (int i = 0; i < 8; ++i) {
+                const auto corner = place({corners[i & 1].x, corners[i >> 1 & 1].y, corners[i >> 2 & 1].z});
+                for (auto& step : {GcGeVector3d(), right, up, right + up}) box.addPoint(corner + step);
+            }
+        }
+        for (auto& part : entity.parts)
+            if (isShownAttribute(part))
+                for (auto& point : textFrame(part)) box.addPoint(point);
+    } else if (auto curve = curveOf(entity); !curve.pieces.empty()) {
+        addCurve(curve);
+    } else if (entity.type == "HATCH") {
+        std::ranges::for_each(boundariesOf(entity), addCurve);
+    } else {
+        for (auto& outline : simpleOutlines(entity))
+            for (auto& point : outline.points) box.addPoint(point);
+    }
+    return filled(box);
+}
+
+void addBox(GcDbExtents& all, const std::optional<GcDbExtents>& box) {
+    if (!box) return;
+    all.addPoint(box->minPoint());
+    all.addPoint(box->maxPoint());
+}
+
+std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth) {
+    // Kept until a definition changes, since each reference asks.
+    static struct {
+        std::uint32_t drawing;
+        std::uint64_t definitions;
+        std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> boxes;
+    } known;
+    if (known.drawing != drawing.number || known.definitions != drawing.definitions)
+        known = {drawing.number, drawing.definitions, {}};
+    if (auto found = known.boxes.find(block.handle); found != known.boxes.end()) return found->second;
+    if (depth > kDeepest) return {};
+
+    GcDbExtents box;
+    for (auto* entity : contentOf(drawing, block)) addBox(box, entityExtents(drawing, *entity, depth));
+    return known.boxes[block.handle] = filled(box);
+}
+
+// Where the entities of a space lie, by their places among its members. Views, picks and windows ask after every
+// command, so only what has changed is measured again.
+struct Seen {
+    std::uint64_t handle = 0;
+    Object* entity = nullptr;
+    std::uint32_t revision = 0;
+    std::optional<GcDbExtents> box = {};
+};
+struct Sight {
+    std::uint32_t drawing = 0;
+    std::uint64_t space = 0, edits = 0, definitions = 0;
+    std::vector<Seen> entities = {};
+    GcDbExtents box = {};
+};
+const Sight& sightOf(Store& drawing, const Object& space) {
+    static Sight sight;
+    if (sight.drawing != drawing.number || sight.space != space.handle)
+        sight = {.drawing = drawing.number, .space = space.handle};
+    if (sight.edits == drawing.edits) return sight;
+    const bool sameDefinitions = sight.definitions == drawing.definitions;
+    sight.edits = drawing.edits;
+    sight.definitions = drawing.definitions;
+    if (sight.entities.capacity() < space.members.size()) sight.entities.reserve(space.members.size() * 5 / 4);
+    sight.entities.resize(space.members.size());
+    sight.box = {};
+    for (std::size_t i = 0; i < space.members.size(); ++i) {
+        auto& seen = sight.entities[i];
+        if (seen.handle != space.members[i]) seen = {space.members[i], drawing.find(space.members[i])};
+        if (seen.revision != seen.entity->revision || (!sameDefinitions && isReference(*seen.entity))) {
+            seen.revision = seen.entity->revision;
+            seen.box = seen.entity->erased ? std::nullopt : entityExtents(drawing, *seen.entity, 0);
+        }
+        addBox(sight.box, seen.box);
+    }
+    return sight;
+}
+
+struct FlatOutline {
+    std::vector<GcGePoint2d> points;
+    bool filled;
+};
+std::vector<FlatOutline> seenFromAbove(Store& drawing, const Object& entity) {
+    std::vector<Outline> all;
+    addOutlines(drawing, entity, 0, all);
+    std::vector<FlatOutline> flat;
+    for (auto& [points, filled] : all) {
+        if (points.empty()) continue;
+        auto& outline = flat.emplace_back(FlatOutline{{}, filled});
+        for (auto& point : points) outline.points.push_back({point.x, point.y});
+    }
+    return flat;
+}
+
+// A single point is a step of its own.
+void forEachStep(const std::vector<GcGePoint2d>& points, auto take) {
+    for (std::size_t i = 0; i < points.size(); ++i) take(points[i], points[std::min(i + 1, points.size() - 1)]);
+}
+
+// Whether the way from a to b meets the window: it is cut at each side in turn.
+bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
+    double from = 0, to = 1;
+    auto cut = [&](double start, double step, double low, double high) {
+        if (step == 0) return start >= low && start <= high;
+        double enter = (low - start) / step, leave = (high - start) / step;
+        from = std::max(from, std::min(enter, leave));
+        to = std::min(to, std::max(enter, leave));
+        return from <= to;
+    };
+    return cut(a.x, b.x - a.x, window.minPoint().x, window.maxPoint().x) &&
+           cut(a.y, b.y - a.y, window.minPoint().y, window.maxPoint().y);
+}
+
+}  // namespace
+
+std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
+    if (object.type != "BLOCK_RECORD") return entityExtents(drawing, object, 0);
+    if (object.handle != drawing.modelSpace()) return blockExtents(drawing, object, 0);
+    return filled(sightOf(drawing, object).box);
+}
+
+std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcDbExtents& window) {
+    auto low = window.minPoint(), high = window.maxPoint();
+    std::vector<Object*> found;
+    for (auto& [handle, entity, revision, box] : sightOf(drawing, space).entities)
+        if (box && box->minPoint().x <= high.x && box->maxPoint().x >= low.x && box->minPoint().y <= high.y &&
+            box->maxPoint().y >= low.y)
+            found.push_back(entity);
+    return found;
+}
+
+double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
+    double nearest = HUGE_VAL;
+    for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
+        if (filledArea && isInside(p, points)) return 0;
+        forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });
+    }
+    return nearest;
+}
+
+bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
+    const GcGePoint2d corner{window.minPoint().x, window.minPoint().y};
+    return std::ranges::any_of(seenFromAbove(drawing, entity), [&](auto& outline) {
+        bool met = outline.filled && isInside(corner, outline.points);
+        forEachStep(outline.points, [&](auto a, auto b) { met = met || crosses(a, b, window); });
+        return met;
+    });
+}
+
+bool isWithin(Store& drawing, const Object& entity, const GcDbExtents& window) {
+    const auto low = window.minPoint(), high = window.maxPoint();
+    return std::ranges::all_of(seenFromAbove(drawing, entity), [&](auto& outline) {
+        return std::ranges::all_of(outline.points, [&](auto& point) {
+            return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
+        });
+    });
+}
+
+double textWidth(std::string_view text, double height) {
+    double width = 0;
+    while (!text.empty()) width += support::isUpper(support::takeCharacter(text)) ? 0.95 : 0.75;
+    return width * height;
+}
+
+}  // namespace host
