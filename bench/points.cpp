@@ -3,7 +3,7 @@
 #include <ctime>
 #include <iostream>
 
-#include "host/commandloop.h"
+#include "host/commands.h"
 #include "host/file.h"
 #include "support/error.h"
 #include "support/file.h"

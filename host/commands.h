@@ -1,13 +1,10 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
-#include <variant>
-
-#include "host/values.h"
+#include <vector>
 
 namespace host {
 
@@ -16,13 +13,19 @@ struct Command {
     std::string_view local_name, global_name, group_name;
     std::function<void()> run;
 };
-void command(const Command&);  // called from the module's NAME_load(); a taken name is refused with a message
+void command(const Command&);          // called from the module's NAME_load(); a taken name is refused with a message
+std::vector<Command> addedCommands();  // by local name
 
 // Types the text after the running command has ended, before anything that the user types; "\n" is Enter.
 bool sendStringToExecute(std::string_view text);
 
-using SysValue = std::variant<std::string, double, std::int64_t>;
-std::optional<SysValue> gcedGetVar(std::string_view name);
-AdsStatus gcedSetVar(std::string_view name, const SysValue&);  // RTFAIL: unknown, not to be set, or of the wrong type
+// Where a person or a script types. `readLine` gives the next line, "^C" for Escape, nothing at the end of the input.
+struct Terminal {
+    std::function<std::optional<std::string>(std::string_view prompt)> readLine;
+    std::function<void(std::string_view)> write;
+    bool person = false;  // who is asked before files are replaced
+};
+inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
+bool commandLoop(Terminal&);  // until QUIT, which answers true, or the end of the input
 
 }  // namespace host

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,7 +8,7 @@
 #include "host/entities.h"
 #include "host/values.h"
 
-// What tests can switch and read. Only they include this, and the program for its options.
+// What tests can switch and read. Only they, self-tests and measurements include this, and the program for its options.
 namespace host::test {
 
 void reset();  // a new run of the program: a new drawing, host present, the usual build, no faults

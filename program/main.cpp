@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "host/commandline.h"
-#include "host/commandloop.h"
+#include "host/commands.h"
 #include "host/file.h"
 #include "host/testing.h"
 #include "orve_boot.h"

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/commandloop.h"
+#include "host/commands.h"
 #include "host/file.h"
 #include "host/testing.h"
 #include "orve_boot.h"

@@ -1,7 +1,7 @@
 #include <utility>
 #include <vector>
 
-#include "host/commands.h"
+#include "host/variables.h"
 #include "orve_boot.h"
 #include "orve_cad_core.h"
 #include "orve_downcast_core.h"

@@ -6,7 +6,7 @@
 #include <utility>
 #include <variant>
 
-#include "host/commands.h"
+#include "host/variables.h"
 #include "orve_boot.h"
 #include "orve_downcast_core.h"
 #include "orve_ui_core.h"

@@ -5,7 +5,7 @@
 
 #include "drawing.h"
 #include "host/commandline.h"
-#include "host/commands.h"
+#include "host/variables.h"
 #include "layout.h"
 #include "orve_cad_core.h"
 #include "orve_reactive_core.h"

@@ -2,6 +2,7 @@
 
 #include "host/database.h"
 #include "host/testing.h"
+#include "host/variables.h"
 #include "support/file.h"
 
 extern "C" void orve_xyz_impl_load();

@@ -1,13 +1,14 @@
 #include "host/database.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <unordered_set>
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
 #include "host/dictionary.h"
+#include "host/drawing/blocks.h"
 #include "host/drawing/extents.h"
-#include "host/drawing/store.h"
+#include "host/drawing/linetypes.h"
 #include "support/text.h"
 
 namespace host {
@@ -21,13 +22,7 @@ template <> constexpr std::string_view kRecordType<GcDbLinetypeTableRecord> = "L
 template <> constexpr std::string_view kRecordType<GcDbTextStyleTableRecord> = "STYLE";
 
 constexpr std::string_view kLayer = "AcDbLayerTableRecord", kLinetype = "AcDbLinetypeTableRecord",
-                           kStyle = "AcDbTextStyleTableRecord", kBlock = "AcDbBlockTableRecord";
-
-bool validName(std::string_view name, bool anonymousAllowed) {
-    if (anonymousAllowed && name.starts_with('*')) name.remove_prefix(1);
-    return !name.empty() && name.size() <= 255 && name.find_first_of("<>/\\\":;?*|=`") == name.npos &&
-           std::ranges::none_of(name, [](char c) { return static_cast<unsigned char>(c) < 0x20 || c == 0x7f; });
-}
+                           kStyle = "AcDbTextStyleTableRecord";
 
 template <class Table>
 Result<Open<Table>> openTable(std::string_view call, std::string_view recordType, GcDb::OpenMode mode) {
@@ -35,112 +30,7 @@ Result<Open<Table>> openTable(std::string_view call, std::string_view recordType
     return openAs<Table>(idOf(store().table(recordType)), mode, Asked::kByName);
 }
 
-Object newRecord(std::string_view type, std::string_view marker, std::vector<resbuf> more) {
-    Object record{.type = std::string(type),
-                  .groups = {{100, "AcDbSymbolTableRecord"}, {100, std::string(marker)}, {2, ""}}};
-    record.groups.insert(record.groups.end(), more.begin(), more.end());
-    return record;
-}
-
-// The handles of the layers that entities lie on, as of the last generateUsageData.
-struct Usage {
-    std::uint32_t drawing = 0;
-    std::unordered_set<std::uint64_t> layers = {};
-};
-Usage& usage() {
-    static Usage last;
-    return last;
-}
-
-bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
-    if (!block || block->handle == wanted) return block != nullptr;
-    if (!seen.insert(block->handle).second) return false;
-    return std::ranges::any_of(drawing.living(block->members), [&](auto* entity) {
-        return entity->type == "INSERT" &&
-               leadsTo(drawing, drawing.named("BLOCK_RECORD", nameOf(*entity)), wanted, seen);
-    });
-}
-
-// Lengths and places in the groups of an entity. Those of types that are not here are unknown: they can only be
-// compared between equal origins.
-struct Measures {
-    std::string_view type;
-    int lastPoint;  // groups 10 up to this one are points that move with the entity
-    int length;     // a real group that is one; other reals are ratios, angles and so on
-};
-const Measures* measuresOf(const Object& entity) {
-    static constexpr std::array<Measures, 14> known{{{"LINE", 11, 0},
-                                                     {"CIRCLE", 10, 40},
-                                                     {"ARC", 10, 40},
-                                                     {"LWPOLYLINE", 10, 0},
-                                                     {"ELLIPSE", 10, 0},
-                                                     {"SPLINE", 11, 0},
-                                                     {"POINT", 10, 0},
-                                                     {"MTEXT", 10, 40},
-                                                     {"TEXT", 11, 40},
-                                                     {"ATTDEF", 11, 40},
-                                                     {"INSERT", 10, 0},
-                                                     {"IMAGE", 10, 0},
-                                                     {"SOLID", 13, 0},
-                                                     {"HATCH", 11, 0}}};
-    auto found = std::ranges::find(known, entity.type, &Measures::type);
-    const bool flat = pointOf(entity, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1};
-    return found != known.end() && flat ? found : nullptr;
-}
-
-bool isPoint(const resbuf& group) {
-    return std::holds_alternative<GcGePoint2d>(group.value) || std::holds_alternative<GcGePoint3d>(group.value);
-}
-
-// The boundary of a clipped reference hangs on it, in objects that nobody here reads.
-bool mayBeClipped(const Object& entity) { return entity.type == "INSERT" && entity.extensionDictionary != 0; }
-
-bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
-    if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
-    if (mayBeClipped(a) || mayBeClipped(b)) return false;
-    const auto* measures = measuresOf(a);
-    if (shift != GcGeVector3d{} && (!measures || !a.parts.empty())) return false;
-
-    const double rounding = std::min(tolerance, 1e-6);  // of ratios and angles: a millimetre over a kilometre
-    auto same = [&](const resbuf& one, const resbuf& other) {
-        if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
-        if (one.restype == 330) return true;  // what a hatch was drawn from: nobody sees that
-        if (auto* real = std::get_if<double>(&one.value)) {
-            const bool length = measures && one.restype == measures->length;
-            return std::abs(*real - other.rreal()) <= (length ? tolerance : rounding);
-        }
-        if (!isPoint(one)) return one.value == other.value;
-        const bool place = measures && one.restype <= measures->lastPoint;
-        const auto from = pointIn(one), to = pointIn(other);
-        const auto by = place ? shift : GcGeVector3d{};
-        const double apart =
-            std::max({std::abs(from.x + by.x - to.x), std::abs(from.y + by.y - to.y), std::abs(from.z + by.z - to.z)});
-        return apart <= (place ? tolerance : rounding);
-    };
-    return std::ranges::equal(a.groups, b.groups, same) &&
-           std::ranges::equal(a.parts, b.parts,
-                              [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
-}
-
 }  // namespace
-
-bool wouldContainItself(Store& drawing, std::uint64_t space, const Object& block) {
-    std::unordered_set<std::uint64_t> seen;
-    return space != drawing.modelSpace() && leadsTo(drawing, &block, space, seen);
-}
-
-Gcad::ErrorStatus GcDbObject::setName(std::string_view name) {
-    if (auto status = writable(); status != Gcad::eOk) return status;
-    if (auto status = fault("setName"); status != Gcad::eOk) return status;
-    auto& record = read();
-    if (!validName(name, record.type == "BLOCK_RECORD")) return Gcad::eBadValue;
-    if (isNew(*this)) return change([&](Object& fresh) { putName(fresh, name); });
-    if (isFixed(record)) return Gcad::eReadOnly;
-    auto* taken = store().named(record.type, name);
-    if (taken && taken != &record) return Gcad::eTaken;
-    store().rename(*opening()->object, name);
-    return Gcad::eOk;
-}
 
 // Symbol tables
 
@@ -199,17 +89,14 @@ void GcDbLayerTable::generateUsageData() {
                 if (part.type == "ATTRIB") names.insert(textOf(part, 8));
         }
     }
-    usage() = {.drawing = drawing.number};
+    drawing.usedLayers.clear();
     for (auto& name : names)
-        if (auto* layer = drawing.named("LAYER", name)) usage().layers.insert(layer->handle);
+        if (auto* layer = drawing.named("LAYER", name)) drawing.usedLayers.insert(layer->handle);
 }
 
 // Layers
 
-Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() {
-    return makeNew<GcDbLayerTableRecord>(
-        newRecord("LAYER", kLayer, {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}}));
-}
+Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() { return makeNew<GcDbLayerTableRecord>(newLayer()); }
 
 Gcad::ErrorStatus GcDbLayerTableRecord::setColor(const GcCmColor& color) {
     if (!color.isByColor() && (color.colorIndex() < 1 || color.colorIndex() > 255)) return Gcad::eBadValue;
@@ -276,9 +163,7 @@ bool GcDbLayerTableRecord::isPlottable() const {
     return wholeOf(read(), 290, 1) != 0 && !support::sameIgnoringCase(nameOf(read()), "Defpoints");
 }
 
-bool GcDbLayerTableRecord::isInUse() const {
-    return usage().drawing == store().number && usage().layers.contains(read().handle);
-}
+bool GcDbLayerTableRecord::isInUse() const { return store().usedLayers.contains(read().handle); }
 
 bool GcDbLayerTableRecord::isLocked() const { return (wholeOf(read(), 70) & 4) != 0; }
 
@@ -332,16 +217,6 @@ double GcDbLinetypeTableRecord::patternLength() const { return realOf(read(), 40
 
 // Spaces and block definitions
 
-Object newBlock(std::string_view name) {
-    auto record = newRecord("BLOCK_RECORD", kBlock, {});
-    record.parts = {
-        {.type = "BLOCK",
-         .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockBegin"}, {2, ""}, {70, 0}, {10, GcGePoint3d{}}}},
-        {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
-    putName(record, name);
-    return record;
-}
-
 Open<GcDbBlockTableRecord> GcDbBlockTableRecord::make() { return makeNew<GcDbBlockTableRecord>(newBlock("")); }
 
 Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
@@ -352,11 +227,7 @@ Gcad::ErrorStatus GcDbBlockTableRecord::setOrigin(const GcGePoint3d& origin) {
     });
 }
 
-GcGePoint3d GcDbBlockTableRecord::origin() const {
-    const auto& parts = read().parts;
-    const auto begin = std::ranges::find(parts, "BLOCK", &Object::type);
-    return begin == parts.end() ? GcGePoint3d{} : pointOf(*begin, 10);
-}
+GcGePoint3d GcDbBlockTableRecord::origin() const { return originOf(read()); }
 
 Result<GcDbObjectId> GcDbBlockTableRecord::appendGcDbEntity(GcDbEntity& entity) {
     if (auto status = fault("appendGcDbEntity"); status != Gcad::eOk) return status;
@@ -391,15 +262,7 @@ EntityRange::Iterator& EntityRange::Iterator::operator++() {
 }
 
 bool sameContent(const GcDbBlockTableRecord& a, const GcDbBlockTableRecord& b, double tolerance) {
-    const auto drawn = [](const Object& record) {
-        auto entities = store().living(record.members);
-        sortByDrawing(store(), record, entities);
-        return entities;
-    };
-    const auto from = a.origin(), to = b.origin();
-    const GcGeVector3d shift{to.x - from.x, to.y - from.y, to.z - from.z};
-    return std::ranges::equal(drawn(a.read()), drawn(b.read()),
-                              [&](auto* one, auto* other) { return sameGroups(*one, *other, shift, tolerance); });
+    return sameContent(store(), a.read(), b.read(), tolerance);
 }
 
 // The drawing
@@ -443,5 +306,21 @@ GcGePoint3d GcDbDatabase::extmax() const {
 }
 
 std::string GcDbDatabase::getFilename() const { return store().file; }
+
+Gcad::ErrorStatus GcDbDatabase::loadLineTypeFile(std::string_view linetype, std::string_view file) {
+    if (auto status = fault("loadLineTypeFile"); status != Gcad::eOk) return status;
+    if (file != "gcadiso.lin" && file != "gcad.lin") return Gcad::eNotFound;
+    const auto usual = usualLinetype(linetype);
+    if (!usual) return Gcad::eNotFound;
+    auto table = getLinetypeTable(GcDb::kForWrite);
+    if (!table) return table.status;
+    std::vector<Dash> dashes;
+    for (const double length : usual->lengths) dashes.push_back({length});
+    auto record = GcDbLinetypeTableRecord::make();
+    record->setName(usual->name);
+    record->setAsciiDescription(usual->description);
+    record->setDashes(dashes);
+    return table->add(*record);
+}
 
 }  // namespace host

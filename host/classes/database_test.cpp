@@ -1,7 +1,7 @@
 #include "host/database.h"
 
+#include "host/classes/opening.h"
 #include "host/dictionary.h"
-#include "host/drawing/store.h"
 #include "host/test_drawing.h"
 
 namespace host {

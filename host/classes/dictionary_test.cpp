@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
 #include "host/entities.h"
 #include "host/testing.h"
 
@@ -37,7 +37,8 @@ TEST_F(Dictionaries, groupsKeepTheirNamesAndLivingMembers) {
     EXPECT_EQ(groups->names(), (std::vector<std::string>{"PIKIETY_1", "*A1", "*A2"}));
 
     (*gcdbOpenObject(a, GcDb::kForWrite))->erase();
-    EXPECT_EQ(groupMembers(store(), group->read()), (std::vector{c.handle, b.handle}));
+    EXPECT_EQ(store().living(handlesOf(group->read(), 340)),
+              (std::vector{store().find(c.handle), store().find(b.handle)}));
     group->erase();
     EXPECT_FALSE(groups->has("PIKIETY_1"));
 }

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
-#include "host/drawing/store.h"
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
+#include "host/drawing/blocks.h"
+#include "host/drawing/native_table.h"
 #include "host/entities.h"
 
 namespace host {

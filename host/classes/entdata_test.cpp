@@ -5,8 +5,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
 #include "host/testing.h"
 
 namespace host {

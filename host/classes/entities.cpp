@@ -3,10 +3,11 @@
 #include <cmath>
 #include <numbers>
 
-#include "host/database.h"
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
+#include "host/drawing/curves.h"
 #include "host/drawing/extents.h"
 #include "host/drawing/plane.h"
-#include "host/drawing/store.h"
 
 namespace host {
 
@@ -27,17 +28,6 @@ Object* originalOf(GcDbObjectId reference) {
 }
 
 }  // namespace
-
-std::string currentTextStyle() {
-    auto* style = hostPresent() ? store().variable("$TEXTSTYLE") : nullptr;
-    return style && !style->empty() ? style->front().rstring() : "Standard";
-}
-
-Result<std::string> textStyleName(GcDbObjectId id) {
-    auto* style = living(id, "STYLE");
-    if (!style) return Gcad::eNotFound;
-    return nameOf(*style);
-}
 
 std::string GcDbEntity::layer() const { return textOf(read(), 8); }
 
@@ -92,6 +82,75 @@ GcDbObjectId GcDbEntity::blockId() const {
     return owner == 0 ? GcDbObjectId{} : GcDbObjectId{store().number, owner};
 }
 
+// Callers ask for many points of one curve in a row.
+const Curve& GcDbCurve::curve() const {
+    auto& entity = read();
+    auto& last = opening()->curve;
+    if (!last.shape || last.revision != entity.revision)
+        last = {std::make_shared<Curve>(curveOf(entity)), entity.revision};
+    return *last.shape;
+}
+
+Result<double> GcDbCurve::getStartParam() const {
+    auto& curve = this->curve();
+    if (curve.pieces.empty()) return Gcad::eWrongKind;
+    return curve.pieces.front().from;
+}
+
+Result<double> GcDbCurve::getEndParam() const {
+    auto& curve = this->curve();
+    if (curve.pieces.empty()) return Gcad::eWrongKind;
+    return curve.pieces.back().to;
+}
+
+Result<double> GcDbCurve::getDistAtParam(double parameter) const {
+    if (auto status = fault("getDistAtParam"); status != Gcad::eOk) return status;
+    auto* piece = curve().pieceAt(parameter);
+    if (!piece) return Gcad::eBadValue;
+    return piece->before + piece->lengthTo(piece->shareOf(parameter));
+}
+
+Result<double> GcDbCurve::getArea() const {
+    if (auto status = fault("getArea"); status != Gcad::eOk) return status;
+    auto& curve = this->curve();
+    if (!curve.closed || curve.pieces.empty()) return Gcad::eWrongKind;
+    return curve.area();
+}
+
+Result<GcGePoint3d> GcDbCurve::getPointAtParam(double parameter) const {
+    auto* piece = curve().pieceAt(parameter);
+    if (!piece) return Gcad::eBadValue;
+    return piece->at(piece->shareOf(parameter));
+}
+
+Result<GcGePoint3d> GcDbCurve::getPointAtDist(double distance) const {
+    if (auto status = fault("getPointAtDist"); status != Gcad::eOk) return status;
+    auto& pieces = curve().pieces;
+    if (pieces.empty() || !(distance >= 0)) return Gcad::eBadValue;
+    double length = pieces.back().before + pieces.back().length;
+    if (distance > length * (1 + 1e-9)) return Gcad::eBadValue;  // callers that add up steps end a little beyond
+    auto& piece = *std::prev(std::ranges::upper_bound(pieces, distance, {}, &Piece::before));
+    return piece.at(piece.shareAt(distance - piece.before));
+}
+
+Result<GcGeVector3d> GcDbCurve::getFirstDeriv(double parameter) const {
+    auto* piece = curve().pieceAt(parameter);
+    if (!piece) return Gcad::eBadValue;
+    return piece->direction(piece->shareOf(parameter));
+}
+
+GcGePoint3d GcDbCurve::startPoint() const {
+    auto& curve = this->curve();
+    return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.front().start;
+}
+
+GcGePoint3d GcDbCurve::endPoint() const {
+    auto& curve = this->curve();
+    return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.back().end;
+}
+
+bool GcDbCurve::isClosed() const { return curve().closed; }
+
 Open<GcDbLine> GcDbLine::make(GcGePoint3d from, GcGePoint3d to) {
     return makeNew<GcDbLine>(newEntity("LINE", {{100, "AcDbLine"}, {10, from}, {11, to}}));
 }
@@ -140,6 +199,24 @@ Gcad::ErrorStatus GcDbPolyline::setClosed(bool closed) {
 }
 
 int GcDbPolyline::numVerts() const { return static_cast<int>(wholeOf(read(), 90)); }
+
+Result<GcGePoint3d> GcDbPolyline::getPointAt(int index) const {
+    if (auto status = fault("getPointAt"); status != Gcad::eOk) return status;
+    auto& vertices = curve().vertices;
+    if (index < 0 || std::cmp_greater_equal(index, vertices.size())) return Gcad::eBadValue;
+    return Plane(read()).toWorld(vertices[static_cast<std::size_t>(index)].point);
+}
+
+Result<double> GcDbHatch::getArea() const {
+    auto boundaries = boundariesOf(read());
+    auto isPolyline = [](const Curve& boundary) { return !boundary.vertices.empty(); };
+    if (boundaries.empty() || !std::ranges::all_of(boundaries, isPolyline)) return Gcad::eWrongKind;
+    return filledArea(boundaries);
+}
+
+// The shape of these is known to the program that made them only.
+Result<double> GcDbRegion::getArea() const { return Gcad::eWrongKind; }
+Result<double> GcDbMPolygon::getArea() const { return Gcad::eWrongKind; }
 
 Open<GcDbPoint> GcDbPoint::make(GcGePoint3d position) {
     return makeNew<GcDbPoint>(newEntity("POINT", {{100, "AcDbPoint"}, {10, position}}));

@@ -1,7 +1,8 @@
 #include "host/image.h"
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
 #include "support/bytes.h"
 #include "support/error.h"
 #include "support/file.h"

@@ -4,9 +4,10 @@
 
 #include <algorithm>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/drawing/extents.h"
-#include "host/drawing/store.h"
+#include "host/drawing/native_table.h"
 #include "host/file.h"
 #include "host/testing.h"
 #include "support/file.h"

@@ -4,9 +4,10 @@
 #include <array>
 #include <cmath>
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
 #include "host/database.h"
 #include "host/drawing/extents.h"
-#include "host/drawing/store.h"
 
 namespace host {
 
@@ -28,6 +29,9 @@ std::string reason(Gcad::ErrorStatus status) {
         default: return statusText(status);
     }
 }
+
+bool hostPresent() { return switches().present; }
+std::uint32_t runNumber() { return switches().run; }
 
 std::optional<GcDb::LineWeight> lineWeight(int hundredths) {
     static constexpr std::array widths{0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
@@ -52,10 +56,6 @@ Gcad::ErrorStatus GcDbExtents::addBlockExt(const GcDbBlockTableRecord& block) {
     addPoint(box->minPoint());
     addPoint(box->maxPoint());
     return Gcad::eOk;
-}
-
-bool finite(const GcGePoint3d& point) {
-    return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z);
 }
 
 void GcCmColor::setRGB(int red, int green, int blue) {

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <array>
 
+#include "host/classes/opening.h"
 #include "host/commandline.h"
 #include "host/commandline/listing.h"
+#include "host/commandline/selection.h"
 #include "host/commandline/session.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
+#include "host/variables.h"
 #include "readme.h"
 #include "support/number.h"
 #include "support/text.h"
@@ -57,9 +59,9 @@ void zoom() {
     if (*choice == "Window") {
         auto window = askWindow();
         if (!window) return;
-        desk().window = window;
+        store().window = window;
     } else {
-        desk().window.reset();
+        store().window.reset();
     }
     say("View from " + shown(view().minPoint()) + " to " + shown(view().maxPoint()) + ".");
 }

@@ -1,11 +1,19 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
-// The drawing program's own commands: one function each, in a file for each subject. Only files of host/ include this.
-namespace host::builtins {
+#include "host/commands.h"
+
+// The drawing program's own commands.
+namespace host {
+
+std::span<const Command> builtIns();
+
+// One function each, in a file for each subject.
+namespace builtins {
 
 // file_commands.cpp
 void startAnew();
@@ -32,4 +40,5 @@ std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = tru
 bool agree(const std::string& question);
 std::optional<std::string> askForLinetype();  // one of the drawing, which takes the usual ones from their file
 
-}  // namespace host::builtins
+}  // namespace builtins
+}  // namespace host

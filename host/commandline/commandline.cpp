@@ -3,17 +3,16 @@
 #include <algorithm>
 #include <utility>
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
+#include "host/commandline/selection.h"
 #include "host/commandline/session.h"
-#include "host/drawing/store.h"
-#include "support/number.h"
 #include "support/text.h"
 #include "support/window.h"
 
 namespace host {
 
 namespace {
-
-constexpr std::string_view kBlanks = " \t";
 
 Answer<GcGePoint3d> askPoint(std::string_view prompt) {
     for (;;) {
@@ -50,40 +49,6 @@ std::optional<std::string_view> chooseWord(std::span<const std::string_view> wor
 
 }  // namespace
 
-Session& session() {
-    static Session current;
-    store();  // throws when there is no host
-    return current;
-}
-
-std::optional<std::string> Session::read(std::string_view prompt, bool wholeLine) {
-    if (!rest) {
-        std::optional<std::string> line;
-        if (!lines.empty()) {
-            line = std::move(lines.front());
-            lines.pop_front();
-        } else if (terminal && !inputEnded) {
-            line = terminal->readLine(prompt);
-            inputEnded = !line;
-        }
-        if (line) rest = support::trim(*line);
-    }
-    if (rest == "^C") {
-        rest.reset();
-        lines.clear();
-        queued.clear();
-    }
-    if (!rest) return {};
-
-    auto end = wholeLine ? std::string::npos : rest->find_first_of(kBlanks);
-    auto answer = rest->substr(0, end);
-    if (end == std::string::npos)
-        rest.reset();
-    else
-        rest->erase(0, rest->find_first_not_of(kBlanks, end));
-    return answer;
-}
-
 void gcutPrintf(std::string_view text) {
     auto& current = session();
     if (current.terminal)
@@ -98,42 +63,11 @@ Answer<std::string> gcedGetString(bool blanksAllowed, std::string_view prompt) {
     return {RTNORM, std::move(*typed)};
 }
 
-std::optional<GcGePoint3d> readPoint(std::string_view typed) {
-    auto pieces = support::split(typed, ',');
-    if (pieces.size() != 2 && pieces.size() != 3) return {};
-    std::vector<double> numbers;
-    for (auto piece : pieces) {
-        auto number = support::readReal(piece);
-        if (!number) return {};
-        numbers.push_back(*number);
-    }
-    GcGePoint3d point{numbers[0], numbers[1], numbers.size() == 3 ? numbers[2] : 0};
-    if (!finite(point)) return {};
-    return point;
-}
-
-void refuse(std::string_view typed, std::string_view why) {
-    session().rest.reset();
-    gcutPrintf("\n\"" + std::string(typed).append("\" ").append(why));
-}
-void refusePoint(std::string_view typed) { refuse(typed, "is no point. Type x,y such as 10,5."); }
-
 Answer<GcGePoint3d> gcedGetPoint(std::string_view prompt, std::optional<GcGePoint3d>) { return askPoint(prompt); }
 
 Answer<GcGePoint3d> gcedGetCorner(GcGePoint3d, std::string_view prompt) {
     if (fault("gcedGetCorner") != Gcad::eOk) return {RTFAIL};
     return askPoint(prompt);
-}
-
-std::optional<GcDbExtents> askWindow() {
-    auto first = gcedGetPoint("\nFirst corner: ");
-    if (!first) return {};
-    auto second = gcedGetCorner(*first, "\nOpposite corner: ");
-    if (!second) return {};
-    GcDbExtents window;
-    window.addPoint(*first);
-    window.addPoint(*second);
-    return window;
 }
 
 Answer<std::string> gcedGetKword(std::string_view words, std::string_view prompt) {
@@ -155,6 +89,50 @@ Answer<std::string> gcedGetFileD(std::string_view title, std::string_view extens
     if (!answered) throw HostError("there is no file dialog");
     if (!*answered) return {RTCANCEL};
     return {RTNORM, std::move(**answered)};
+}
+
+Answer<gds_name> gcedEntSel(std::string_view prompt) {
+    for (;;) {
+        auto typed = gcedGetString(false, prompt);
+        if (!typed) return {typed.status};
+        if (typed->empty()) return {RTNONE};
+        std::optional<gds_name> found;
+        if (auto point = readPoint(*typed)) {
+            found = pick(*point);
+        } else if (support::sameIgnoringCase(*typed, "L")) {
+            found = lastDrawn();
+        } else if (found = byHandle(*typed); !found) {
+            refuse(*typed, "is no object. Type a point x,y, a handle such as #2A, or L (last).");
+            continue;
+        }
+        return found ? Answer<gds_name>{RTNORM, *found} : Answer<gds_name>{RTFAIL};
+    }
+}
+
+Answer<std::vector<gds_name>> gcedSSGet(std::string_view mode) {
+    if (mode != "_X") return selectObjects(false);
+    std::vector<gds_name> all;
+    for (auto* block : store().living(store().table("BLOCK_RECORD").members)) {
+        auto name = support::lower(nameOf(*block));
+        if (!name.starts_with("*model_space") && !name.starts_with("*paper_space")) continue;
+        std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
+    }
+    return {all.empty() ? RTFAIL : RTNORM, std::move(all)};
+}
+
+int gcedSSSetFirst(std::span<const gds_name> names) {
+    auto found = living(names);
+    if (!found.empty()) store().picked = found;
+    return static_cast<int>(found.size());
+}
+
+AdsStatus gcedRedraw(gds_name name, int mode) {
+    if (living({&name, 1}).empty()) return RTFAIL;
+    if (mode == 3)
+        store().highlighted.insert(name);
+    else
+        store().highlighted.erase(name);
+    return RTNORM;
 }
 
 GcEdJig::DragStatus GcEdJig::drag() {

@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "host/database.h"
 #include "host/testing.h"
+#include "host/variables.h"
 #include "support/test_display.h"
 
 namespace {

@@ -4,9 +4,12 @@
 #include <iterator>
 #include <utility>
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
 #include "host/commandline.h"
+#include "host/commandline/builtins.h"
 #include "host/commandline/session.h"
-#include "host/drawing/store.h"
+#include "host/variables.h"
 #include "support/text.h"
 #include "support/window.h"
 
@@ -75,8 +78,6 @@ void command(const Command& offered) {
     added().push_back(offered);
 }
 
-bool unsavedChanges() { return store().modified; }
-
 std::vector<Command> addedCommands() {
     auto all = added();
     std::ranges::sort(all, {}, &Command::local_name);
@@ -104,7 +105,7 @@ bool commandLoop(Terminal& terminal) {
         } else if (current.inputEnded) {
             break;
         } else {
-            desk().picked.clear();
+            store().picked.clear();
         }
     }
     current.terminal = nullptr;

@@ -1,11 +1,12 @@
 #include <functional>
 
+#include "host/classes/opening.h"
 #include "host/commandline.h"
 #include "host/commandline/builtins.h"
 #include "host/commandline/listing.h"
+#include "host/commandline/selection.h"
 #include "host/commandline/session.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
 #include "support/text.h"
 
 namespace host::builtins {
@@ -21,7 +22,7 @@ bool draw(GcDbEntity& entity) {
 
 // What was picked before is taken at once, unless something is typed behind the command; else the command asks.
 Answer<std::vector<gds_name>> pickedOrChosen() {
-    auto picked = living(desk().picked);
+    auto picked = living(store().picked);
     if (!picked.empty() && !session().rest) return {RTNORM, std::move(picked)};
     return selectObjects(true);
 }
@@ -142,7 +143,7 @@ void group() {
     if (!name) return;
     const auto members = groupNamed(*name);
     if (members.empty()) return say(noGroup(*name));
-    desk().picked = members;
+    store().picked = members;
     say("Selected: " + std::to_string(members.size()) + ". Where a command asks for objects, P takes them.");
 }
 

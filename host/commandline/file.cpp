@@ -1,14 +1,21 @@
+#include "host/file.h"
+
 #include <algorithm>
 
-#include "host/commandline/session.h"
-#include "host/drawing/extents.h"
-#include "host/dxf/dxf.h"
-#include "host/file.h"
+#include "host/classes/opening.h"
+#include "host/commandline/selection.h"
+#include "host/dxf/build.h"
+#include "host/dxf/encoding.h"
+#include "host/dxf/write.h"
 #include "support/file.h"
+#include "support/memory.h"
+#include "support/text.h"
 
 namespace host {
 
 namespace {
+
+constexpr std::size_t kLargestFile = 2'000'000'000;  // that is opened; it takes some five times the memory
 
 // Other programs begin with the view that the file names, which would else be an empty corner far from a plan.
 void noteView(Store& drawing) {
@@ -35,6 +42,31 @@ void noteView(Store& drawing) {
 
 }  // namespace
 
+void newDrawing() { replaceStore(dxf::emptyStore()); }
+
+bool unsavedChanges() { return store().modified; }
+
+std::filesystem::path withEnding(std::filesystem::path path) {
+    if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
+    return path;
+}
+
+std::filesystem::path findDrawing(const std::filesystem::path& typed) {
+    return exists(withEnding(typed)) ? withEnding(typed) : typed;
+}
+
+std::vector<std::string> openDrawing(const std::filesystem::path& path) {
+    store();  // there must be a program that opens it
+    const auto stamp = stampOf(path);
+    const auto text = dxf::decoded(support::readFile(path, kLargestFile));
+    support::prepareHeap(text.size() * 4);
+    auto [drawing, remarks] = dxf::build(dxf::read(text));
+    drawing->file = std::filesystem::absolute(path).lexically_normal();
+    drawing->fileStamp = stamp;
+    replaceStore(std::move(drawing));
+    return remarks;
+}
+
 bool changedByOthers() {
     const auto now = stampOf(store().file);
     return now != FileStamp() && now != store().fileStamp;
@@ -50,7 +82,7 @@ std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
     drawing.file = std::filesystem::absolute(path).lexically_normal();
     drawing.fileStamp = stampOf(path);
     drawing.markSaved();
-    if (file.size() <= dxf::kLargestFile) return {};
+    if (file.size() <= kLargestFile) return {};
     return {"The file is so large that it cannot be opened here again; other programs may open it"};
 }
 

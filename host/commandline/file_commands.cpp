@@ -1,8 +1,8 @@
 #include <filesystem>
 
+#include "host/classes/opening.h"
 #include "host/commandline/builtins.h"
 #include "host/commandline/session.h"
-#include "host/drawing/store.h"
 #include "host/file.h"
 #include "support/error.h"
 #include "support/file.h"

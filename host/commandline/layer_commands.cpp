@@ -5,6 +5,7 @@
 #include "host/commandline/listing.h"
 #include "host/commandline/session.h"
 #include "host/database.h"
+#include "host/variables.h"
 #include "support/number.h"
 #include "support/text.h"
 

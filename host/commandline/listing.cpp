@@ -5,13 +5,14 @@
 #include <map>
 #include <unordered_set>
 
-#include "host/commands.h"
+#include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/drawing/curves.h"
 #include "host/drawing/extents.h"
+#include "host/drawing/order.h"
 #include "host/drawing/plane.h"
-#include "host/drawing/store.h"
 #include "host/table.h"
+#include "host/variables.h"
 #include "support/number.h"
 #include "support/text.h"
 

@@ -1,12 +1,13 @@
+#include "host/commandline/selection.h"
+
 #include <algorithm>
-#include <iterator>
 #include <ranges>
 #include <unordered_set>
 
+#include "host/classes/opening.h"
 #include "host/commandline.h"
 #include "host/commandline/session.h"
-#include "host/drawing/extents.h"
-#include "host/drawing/store.h"
+#include "host/drawing/picking.h"
 #include "support/text.h"
 
 namespace host {
@@ -17,51 +18,9 @@ using Names = std::vector<gds_name>;
 
 gds_name entityName(const Object& object) { return {store().number, object.handle}; }
 
-Names namesOf(const std::vector<Object*>& entities) {
-    Names names;
-    names.reserve(entities.size());
-    for (auto* entity : entities) names.push_back(entityName(*entity));
-    return names;
-}
-
 const Object& currentSpace() { return *store().find(store().currentSpace()); }
 
-std::optional<gds_name> lastDrawn() {
-    for (auto handle : currentSpace().members | std::views::reverse)
-        if (store().living(handle)) return gds_name{store().number, handle};
-    return {};
-}
-
-// "#2A": a living entity
-std::optional<gds_name> byHandle(std::string_view typed) {
-    if (!typed.starts_with('#')) return {};
-    auto* object = store().living(readHandle(typed.substr(1)).value_or(0));
-    if (!object || !isEntity(*object)) return {};
-    return entityName(*object);
-}
-
-// The topmost entity within reach of the pointer.
-std::optional<gds_name> pick(GcGePoint3d point) {
-    auto window = view();
-    auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
-    auto reach = 0.005 * std::max(height, width / 2);  // no screen is more than twice as wide as it is high
-    GcDbExtents around;
-    around.addPoint({point.x - reach, point.y - reach, 0});
-    around.addPoint({point.x + reach, point.y + reach, 0});
-    auto near = entitiesNear(store(), currentSpace(), around);
-    sortByDrawing(store(), currentSpace(), near);
-    auto topmost = std::find_if(near.rbegin(), near.rend(), [&](auto* entity) {
-        return distanceTo(store(), *entity, {point.x, point.y}) <= reach;
-    });
-    if (topmost == near.rend()) return {};
-    return entityName(**topmost);
-}
-
-Names membersOf(const Object& group) {
-    Names members;
-    for (auto handle : groupMembers(store(), group)) members.push_back({store().number, handle});
-    return members;
-}
+Names membersOf(const Object& group) { return namesOf(store().living(handlesOf(group, 340))); }
 
 const Object& groupDictionary() { return *store().dictionary("ACAD_GROUP"); }
 
@@ -107,7 +66,7 @@ std::optional<Chosen> choose(std::string_view typed) {
         auto last = lastDrawn();
         return Chosen{RTNORM, last ? Names{*last} : Names()};
     }
-    if (word == "P") return Chosen{RTNORM, living(desk().picked)};
+    if (word == "P") return Chosen{RTNORM, living(store().picked)};
     if (word == "W" || word == "C") return chooseWindow(word == "C");
     if (word == "G") return chooseGroup();
     if (auto point = readPoint(word)) return Chosen{RTNORM, choosePoint(*point)};
@@ -117,14 +76,55 @@ std::optional<Chosen> choose(std::string_view typed) {
 
 }  // namespace
 
-Desk& desk() {
-    static Desk current;
-    if (current.drawing != store().number) current = {.drawing = store().number};
-    return current;
+std::optional<GcDbExtents> askWindow() {
+    auto first = gcedGetPoint("\nFirst corner: ");
+    if (!first) return {};
+    auto second = gcedGetCorner(*first, "\nOpposite corner: ");
+    if (!second) return {};
+    GcDbExtents window;
+    window.addPoint(*first);
+    window.addPoint(*second);
+    return window;
+}
+
+Names namesOf(const std::vector<Object*>& entities) {
+    Names names;
+    names.reserve(entities.size());
+    for (auto* entity : entities) names.push_back(entityName(*entity));
+    return names;
+}
+
+std::optional<gds_name> lastDrawn() {
+    for (auto handle : currentSpace().members | std::views::reverse)
+        if (store().living(handle)) return gds_name{store().number, handle};
+    return {};
+}
+
+std::optional<gds_name> byHandle(std::string_view typed) {
+    if (!typed.starts_with('#')) return {};
+    auto* object = store().living(readHandle(typed.substr(1)).value_or(0));
+    if (!object || !isEntity(*object)) return {};
+    return entityName(*object);
+}
+
+std::optional<gds_name> pick(GcGePoint3d point) {
+    auto window = view();
+    auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
+    auto reach = 0.005 * std::max(height, width / 2);  // no screen is more than twice as wide as it is high
+    GcDbExtents around;
+    around.addPoint({point.x - reach, point.y - reach, 0});
+    around.addPoint({point.x + reach, point.y + reach, 0});
+    auto near = entitiesNear(store(), currentSpace(), around);
+    sortByDrawing(store(), currentSpace(), near);
+    auto topmost = std::find_if(near.rbegin(), near.rend(), [&](auto* entity) {
+        return distanceTo(store(), *entity, {point.x, point.y}) <= reach;
+    });
+    if (topmost == near.rend()) return {};
+    return entityName(**topmost);
 }
 
 GcDbExtents view() {
-    if (desk().window) return *desk().window;
+    if (store().window) return *store().window;
     if (auto all = extents(store(), currentSpace())) return *all;
     GcDbExtents sheet;
     sheet.addPoint({0, 0, 0});
@@ -135,8 +135,7 @@ GcDbExtents view() {
 std::vector<std::string> groupNames() {
     std::vector<std::string> names;
     for (auto& [name, handle] : entriesOf(groupDictionary()))
-        if (auto* group = store().living(handle); group && !groupMembers(store(), *group).empty())
-            names.emplace_back(name);
+        if (auto* group = store().living(handle); group && !membersOf(*group).empty()) names.emplace_back(name);
     return names;
 }
 
@@ -181,50 +180,6 @@ Answer<Names> selectObjects(bool lineIsEnough) {
                    " selected.");
     }
     return {selected.empty() ? RTNONE : RTNORM, std::move(selected)};
-}
-
-Answer<gds_name> gcedEntSel(std::string_view prompt) {
-    for (;;) {
-        auto typed = gcedGetString(false, prompt);
-        if (!typed) return {typed.status};
-        if (typed->empty()) return {RTNONE};
-        std::optional<gds_name> found;
-        if (auto point = readPoint(*typed)) {
-            found = pick(*point);
-        } else if (support::sameIgnoringCase(*typed, "L")) {
-            found = lastDrawn();
-        } else if (found = byHandle(*typed); !found) {
-            refuse(*typed, "is no object. Type a point x,y, a handle such as #2A, or L (last).");
-            continue;
-        }
-        return found ? Answer<gds_name>{RTNORM, *found} : Answer<gds_name>{RTFAIL};
-    }
-}
-
-Answer<Names> gcedSSGet(std::string_view mode) {
-    if (mode != "_X") return selectObjects(false);
-    Names all;
-    for (auto* block : store().living(store().table("BLOCK_RECORD").members)) {
-        auto name = support::lower(nameOf(*block));
-        if (!name.starts_with("*model_space") && !name.starts_with("*paper_space")) continue;
-        std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
-    }
-    return {all.empty() ? RTFAIL : RTNORM, std::move(all)};
-}
-
-int gcedSSSetFirst(std::span<const gds_name> names) {
-    auto found = living(names);
-    if (!found.empty()) desk().picked = found;
-    return static_cast<int>(found.size());
-}
-
-AdsStatus gcedRedraw(gds_name name, int mode) {
-    if (living({&name, 1}).empty()) return RTFAIL;
-    if (mode == 3)
-        desk().highlighted.insert(name);
-    else
-        desk().highlighted.erase(name);
-    return RTNORM;
 }
 
 }  // namespace host

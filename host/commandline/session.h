@@ -1,19 +1,13 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
 #include <optional>
-#include <set>
-#include <span>
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "host/commandloop.h"
 #include "host/commands.h"
-#include "host/values.h"
+#include "host/geometry.h"
 
-// The command line from the inside. Only files of host/ include this.
 namespace host {
 
 // What was typed and is not used up yet, and where more comes from.
@@ -31,33 +25,9 @@ struct Session {
 };
 Session& session();
 
-// What the user has at hand in the current drawing; another drawing starts afresh.
-struct Desk {
-    std::uint32_t drawing = 0;
-    std::vector<gds_name> picked = {};
-    std::set<gds_name> highlighted = {};
-    std::optional<GcDbExtents> window = {};  // that ZOOM shows; nothing: everything
-};
-Desk& desk();
-GcDbExtents view();
-std::vector<gds_name> living(std::span<const gds_name>);
-
-std::vector<std::string> groupNames();  // of groups that hold something
-std::vector<gds_name> groupNamed(std::string_view name);
-std::string noGroup(std::string_view name);  // the sentence that says so, and which there are
-
 std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,z"
 // Says why an answer is not taken, and drops what was typed behind it on the same line.
 void refuse(std::string_view typed, std::string_view why);
 void refusePoint(std::string_view typed);
-
-std::optional<GcDbExtents> askWindow();  // by two corners
-
-// Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
-Answer<std::vector<gds_name>> selectObjects(bool lineIsEnough);
-
-std::span<const Command> builtIns();
-std::vector<Command> addedCommands();  // of the add-on, by local name
-bool canBeSet(std::string_view variable);
 
 }  // namespace host

@@ -1,68 +1,31 @@
 #include "host/testing.h"
 
-#include <map>
-
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
+#include "host/commandline/selection.h"
 #include "host/commandline/session.h"
-#include "host/drawing/store.h"
+#include "host/drawing/order.h"
 #include "host/file.h"
 #include "support/text.h"
 
 namespace host {
 
-namespace {
-
-std::map<std::string, test::Fault, std::less<>>& faults() {
-    static std::map<std::string, test::Fault, std::less<>> ordered;
-    return ordered;
-}
-
-std::uint32_t& runs() {
-    static std::uint32_t begun = 1;
-    return begun;
-}
-
-}  // namespace
-
-Switches& switches() {
-    static Switches all;
-    return all;
-}
-
-bool hostPresent() { return switches().present; }
-std::uint32_t runNumber() { return runs(); }
-
-Gcad::ErrorStatus fault(std::string_view call) {
-    if (faults().empty()) return Gcad::eOk;
-    auto found = faults().find(call);
-    if (found == faults().end()) return Gcad::eOk;
-    auto ordered = found->second;
-    if (ordered.nth > 1) {
-        --found->second.nth;
-        return Gcad::eOk;
-    }
-    if (ordered.nth == 1) faults().erase(found);
-    if (ordered.throws) throw HostError(std::string(call) + " was ordered to fail");
-    return Gcad::eFailed;
-}
-
 namespace test {
 
 void reset() {
-    ++runs();
-    switches() = {};
-    faults().clear();
+    switches() = {.run = switches().run + 1};
     newDrawing();
     session() = {};
 }
 
 void setHostPresent(bool present) { switches().present = present; }
 void setBuild(std::optional<int> number) {
-    ++runs();
+    ++switches().run;
     switches().build = number;
 }
 void treatAsOpened(bool on) { switches().treatAsOpened = on; }
 void lockDrawing(bool on) { switches().locked = on; }
-void fail(std::string_view call, Fault ordered) { faults().insert_or_assign(std::string(call), ordered); }
+void fail(std::string_view call, Fault ordered) { switches().faults.insert_or_assign(std::string(call), ordered); }
 
 std::string run(std::string_view typed) {
     auto lines = support::lines(typed);
@@ -82,10 +45,10 @@ std::string run(std::string_view typed) {
 
 int openObjects() { return store().opened; }
 std::vector<gds_name> highlighted() {
-    auto& lit = desk().highlighted;
+    auto& lit = store().highlighted;
     return living(std::vector(lit.begin(), lit.end()));
 }
-std::vector<gds_name> pickFirst() { return living(desk().picked); }
+std::vector<gds_name> pickFirst() { return living(store().picked); }
 GcDbExtents view() { return host::view(); }
 
 std::vector<GcDbObjectId> drawOrder(GcDbObjectId space) {

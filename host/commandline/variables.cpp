@@ -1,3 +1,5 @@
+#include "host/variables.h"
+
 #include <pwd.h>
 #include <unistd.h>
 
@@ -5,11 +7,10 @@
 #include <cmath>
 #include <vector>
 
-#include "host/commandline/session.h"
-#include "host/commands.h"
-#include "host/drawing/store.h"
 #include "support/text.h"
 
+#include "host/classes/opening.h"
+#include "host/classes/switches.h"
 namespace host {
 
 namespace {

@@ -7,7 +7,6 @@
 #include <span>
 
 #include "host/drawing/plane.h"
-#include "host/entities.h"
 
 namespace host {
 
@@ -201,17 +200,6 @@ void addSpline(Curve& curve, const Object& entity) {
     }
 }
 
-const Piece* pieceAt(const Curve& curve, double parameter) {
-    if (curve.pieces.empty() || !(parameter >= curve.pieces.front().from) || !(parameter <= curve.pieces.back().to))
-        return nullptr;
-    auto next = std::ranges::upper_bound(curve.pieces, parameter, {}, &Piece::from);
-    return &*std::prev(next);
-}
-
-double shareOf(const Piece& piece, double parameter) {
-    return piece.to > piece.from ? (parameter - piece.from) / (piece.to - piece.from) : 0;
-}
-
 // An edge of a hatch's boundary, which is written nearly as the entity of its kind.
 Curve edgeOf(std::span<const resbuf> groups) {
     Object edge{.groups = {groups.begin(), groups.end()}};
@@ -247,18 +235,6 @@ std::vector<std::span<const resbuf>> split(std::span<const resbuf> groups, int c
     return stretches;
 }
 
-// Measured from the first point: products of large coordinates would cancel each other.
-double areaOf(const Curve& curve) {
-    auto first = curve.pieces.front().start;
-    double twice = 0;
-    for (auto& piece : curve.pieces) {
-        twice += dot(cross(piece.start - first, piece.end - first), curve.normal);
-        double turn = piece.angleTo - piece.angleFrom;
-        if (piece.centre) twice += dot(cross(piece.u, piece.v), curve.normal) * (turn - std::sin(turn));
-    }
-    return std::abs(twice) / 2;
-}
-
 bool surrounds(const Curve& boundary, GcGePoint3d p) {
     bool inside = false;
     for (auto& piece : boundary.pieces) {
@@ -292,6 +268,35 @@ double Piece::shareAt(double distance) const {
     double low = 0, high = 1;
     for (int i = 0; i < 50; ++i) (lengthTo((low + high) / 2) < distance ? low : high) = (low + high) / 2;
     return (low + high) / 2;
+}
+
+double Piece::shareOf(double parameter) const { return to > from ? (parameter - from) / (to - from) : 0; }
+
+const Piece* Curve::pieceAt(double parameter) const {
+    if (pieces.empty() || !(parameter >= pieces.front().from) || !(parameter <= pieces.back().to)) return nullptr;
+    return &*std::prev(std::ranges::upper_bound(pieces, parameter, {}, &Piece::from));
+}
+
+// Measured from the first point: products of large coordinates would cancel each other.
+double Curve::area() const {
+    auto first = pieces.front().start;
+    double twice = 0;
+    for (auto& piece : pieces) {
+        twice += dot(cross(piece.start - first, piece.end - first), normal);
+        double turn = piece.angleTo - piece.angleFrom;
+        if (piece.centre) twice += dot(cross(piece.u, piece.v), normal) * (turn - std::sin(turn));
+    }
+    return std::abs(twice) / 2;
+}
+
+double filledArea(std::span<const Curve> boundaries) {
+    double area = 0;
+    for (auto& one : boundaries) {  // an island lies within one boundary, what is filled inside it within two
+        auto around = std::ranges::count_if(
+            boundaries, [&](auto& other) { return &other != &one && surrounds(other, one.pieces.front().start); });
+        area += around % 2 == 0 ? one.area() : -one.area();
+    }
+    return area;
 }
 
 Curve curveOf(const Object& entity) {
@@ -343,99 +348,6 @@ std::vector<Curve> boundariesOf(const Object& hatch) {
         if (!boundary.pieces.empty()) boundaries.push_back(std::move(boundary));
     }
     return boundaries;
-}
-
-// Callers ask for many points of one curve in a row.
-const Curve& GcDbCurve::curve() const {
-    auto& entity = read();
-    auto& last = opening()->curve;
-    if (!last.shape || last.revision != entity.revision)
-        last = {std::make_shared<Curve>(curveOf(entity)), entity.revision};
-    return *last.shape;
-}
-
-Result<double> GcDbCurve::getStartParam() const {
-    auto& curve = this->curve();
-    if (curve.pieces.empty()) return Gcad::eWrongKind;
-    return curve.pieces.front().from;
-}
-
-Result<double> GcDbCurve::getEndParam() const {
-    auto& curve = this->curve();
-    if (curve.pieces.empty()) return Gcad::eWrongKind;
-    return curve.pieces.back().to;
-}
-
-Result<double> GcDbCurve::getDistAtParam(double parameter) const {
-    if (auto status = fault("getDistAtParam"); status != Gcad::eOk) return status;
-    auto* piece = pieceAt(curve(), parameter);
-    if (!piece) return Gcad::eBadValue;
-    return piece->before + piece->lengthTo(shareOf(*piece, parameter));
-}
-
-Result<double> GcDbCurve::getArea() const {
-    if (auto status = fault("getArea"); status != Gcad::eOk) return status;
-    auto& curve = this->curve();
-    if (!curve.closed || curve.pieces.empty()) return Gcad::eWrongKind;
-    return areaOf(curve);
-}
-
-Result<double> GcDbHatch::getArea() const {
-    auto boundaries = boundariesOf(read());
-    auto isPolyline = [](const Curve& boundary) { return !boundary.vertices.empty(); };
-    if (boundaries.empty() || !std::ranges::all_of(boundaries, isPolyline)) return Gcad::eWrongKind;
-    double area = 0;
-    for (auto& one : boundaries) {  // an island lies within one boundary, what is filled inside it within two
-        auto around = std::ranges::count_if(
-            boundaries, [&](auto& other) { return &other != &one && surrounds(other, one.pieces.front().start); });
-        area += around % 2 == 0 ? areaOf(one) : -areaOf(one);
-    }
-    return area;
-}
-
-// The shape of these is known to the program that made them only.
-Result<double> GcDbRegion::getArea() const { return Gcad::eWrongKind; }
-Result<double> GcDbMPolygon::getArea() const { return Gcad::eWrongKind; }
-
-Result<GcGePoint3d> GcDbCurve::getPointAtParam(double parameter) const {
-    auto* piece = pieceAt(curve(), parameter);
-    if (!piece) return Gcad::eBadValue;
-    return piece->at(shareOf(*piece, parameter));
-}
-
-Result<GcGePoint3d> GcDbCurve::getPointAtDist(double distance) const {
-    if (auto status = fault("getPointAtDist"); status != Gcad::eOk) return status;
-    auto& pieces = curve().pieces;
-    if (pieces.empty() || !(distance >= 0)) return Gcad::eBadValue;
-    double length = pieces.back().before + pieces.back().length;
-    if (distance > length * (1 + 1e-9)) return Gcad::eBadValue;  // callers that add up steps end a little beyond
-    auto& piece = *std::prev(std::ranges::upper_bound(pieces, distance, {}, &Piece::before));
-    return piece.at(piece.shareAt(distance - piece.before));
-}
-
-Result<GcGeVector3d> GcDbCurve::getFirstDeriv(double parameter) const {
-    auto* piece = pieceAt(curve(), parameter);
-    if (!piece) return Gcad::eBadValue;
-    return piece->direction(shareOf(*piece, parameter));
-}
-
-GcGePoint3d GcDbCurve::startPoint() const {
-    auto& curve = this->curve();
-    return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.front().start;
-}
-
-GcGePoint3d GcDbCurve::endPoint() const {
-    auto& curve = this->curve();
-    return curve.pieces.empty() ? pointOf(read(), 10) : curve.pieces.back().end;
-}
-
-bool GcDbCurve::isClosed() const { return curve().closed; }
-
-Result<GcGePoint3d> GcDbPolyline::getPointAt(int index) const {
-    if (auto status = fault("getPointAt"); status != Gcad::eOk) return status;
-    auto& vertices = curve().vertices;
-    if (index < 0 || std::cmp_greater_equal(index, vertices.size())) return Gcad::eBadValue;
-    return Plane(read()).toWorld(vertices[static_cast<std::size_t>(index)].point);
 }
 
 }  // namespace host

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <vector>
 
-#include "host/drawing/store.h"
+#include "host/drawing/groups.h"
 
 namespace host {
 
@@ -20,6 +21,7 @@ struct Piece {
     GcGeVector3d direction(double share) const;
     double lengthTo(double share) const;
     double shareAt(double distance) const;
+    double shareOf(double parameter) const;
 };
 struct Vertex {
     GcGePoint3d point;
@@ -30,8 +32,12 @@ struct Curve {
     std::vector<Vertex> vertices = {};  // of a polyline, in its plane
     bool closed = false;
     GcGeVector3d normal = {0, 0, 1};  // its area is that seen from there
+
+    const Piece* pieceAt(double parameter) const;  // null beyond its ends
+    double area() const;
 };
 Curve curveOf(const Object&);  // no pieces when the object is no curve
 std::vector<Curve> boundariesOf(const Object& hatch);
+double filledArea(std::span<const Curve> boundaries);  // without islands
 
 }  // namespace host

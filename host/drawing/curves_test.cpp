@@ -6,8 +6,10 @@
 #include <functional>
 #include <numbers>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/drawing/extents.h"
+#include "host/drawing/picking.h"
 #include "host/testing.h"
 
 namespace host {

@@ -5,11 +5,11 @@
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
-#include <unordered_map>
 
+#include "host/drawing/blocks.h"
 #include "host/drawing/curves.h"
 #include "host/drawing/plane.h"
-#include "host/entities.h"
+#include "host/drawing/store.h"
 #include "support/text.h"
 
 namespace host {
@@ -18,12 +18,6 @@ namespace {
 
 constexpr int kDeepest = 32;           // of blocks in blocks
 constexpr std::size_t kMost = 50'000;  // outlines of one reference; beyond that its parts count by their boxes
-
-// What an entity draws, as chains of points; a closed area such as a text's frame is filled.
-struct Outline {
-    std::vector<GcGePoint3d> points;
-    bool filled = false;
-};
 
 GcGeVector3d across(const Object& entity, double degrees, double length) {
     double angle = degrees * std::numbers::pi / 180;
@@ -46,12 +40,11 @@ struct Placing {
 };
 
 Placing placingOf(const Object& reference, const Object& block) {
-    auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
     const Plane plane(reference);
     // The groups of a table's cells and margins have the same codes as the scale of a reference.
     std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
     double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
-    return {.base = begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10),
+    return {.base = originOf(block),
             .position = plane.toWorld(pointOf(reference, 10)),
             .x = across(reference, turn, realOf(reference, 41, 1, own)),
             .y = across(reference, turn + 90, realOf(reference, 42, 1, own)),
@@ -261,92 +254,37 @@ void addBox(GcDbExtents& all, const std::optional<GcDbExtents>& box) {
 }
 
 std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int depth) {
-    // Kept until a definition changes, since each reference asks.
-    static struct {
-        std::uint32_t drawing;
-        std::uint64_t definitions;
-        std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> boxes;
-    } known;
-    if (known.drawing != drawing.number || known.definitions != drawing.definitions)
-        known = {drawing.number, drawing.definitions, {}};
-    if (auto found = known.boxes.find(block.handle); found != known.boxes.end()) return found->second;
+    auto& known = drawing.blockBoxes;
+    if (known.definitions != drawing.definitions) known = {drawing.definitions, {}};
+    if (auto found = known.byHandle.find(block.handle); found != known.byHandle.end()) return found->second;
     if (depth > kDeepest) return {};
 
     GcDbExtents box;
     for (auto* entity : contentOf(drawing, block)) addBox(box, entityExtents(drawing, *entity, depth));
-    return known.boxes[block.handle] = filled(box);
+    return known.byHandle[block.handle] = filled(box);
 }
 
-// Where the entities of a space lie, by their places among its members. Views, picks and windows ask after every
-// command, so only what has changed is measured again.
-struct Seen {
-    std::uint64_t handle = 0;
-    Object* entity = nullptr;
-    std::uint32_t revision = 0;
-    std::optional<GcDbExtents> box = {};
-};
-struct Sight {
-    std::uint32_t drawing = 0;
-    std::uint64_t space = 0, edits = 0, definitions = 0;
-    std::vector<Seen> entities = {};
-    GcDbExtents box = {};
-};
-const Sight& sightOf(Store& drawing, const Object& space) {
-    static Sight sight;
-    if (sight.drawing != drawing.number || sight.space != space.handle)
-        sight = {.drawing = drawing.number, .space = space.handle};
-    if (sight.edits == drawing.edits) return sight;
-    const bool sameDefinitions = sight.definitions == drawing.definitions;
-    sight.edits = drawing.edits;
-    sight.definitions = drawing.definitions;
-    if (sight.entities.capacity() < space.members.size()) sight.entities.reserve(space.members.size() * 5 / 4);
-    sight.entities.resize(space.members.size());
-    sight.box = {};
+// Only what has changed is measured again.
+const SpaceBoxes& boxesIn(Store& drawing, const Object& space) {
+    auto& known = drawing.spaceBoxes;
+    if (known.space != space.handle) known = {.space = space.handle};
+    if (known.edits == drawing.edits) return known;
+    const bool sameDefinitions = known.definitions == drawing.definitions;
+    known.edits = drawing.edits;
+    known.definitions = drawing.definitions;
+    if (known.entities.capacity() < space.members.size()) known.entities.reserve(space.members.size() * 5 / 4);
+    known.entities.resize(space.members.size());
+    known.all = {};
     for (std::size_t i = 0; i < space.members.size(); ++i) {
-        auto& seen = sight.entities[i];
+        auto& seen = known.entities[i];
         if (seen.handle != space.members[i]) seen = {space.members[i], drawing.find(space.members[i])};
         if (seen.revision != seen.entity->revision || (!sameDefinitions && isReference(*seen.entity))) {
             seen.revision = seen.entity->revision;
             seen.box = seen.entity->erased ? std::nullopt : entityExtents(drawing, *seen.entity, 0);
         }
-        addBox(sight.box, seen.box);
+        addBox(known.all, seen.box);
     }
-    return sight;
-}
-
-struct FlatOutline {
-    std::vector<GcGePoint2d> points;
-    bool filled;
-};
-std::vector<FlatOutline> seenFromAbove(Store& drawing, const Object& entity) {
-    std::vector<Outline> all;
-    addOutlines(drawing, entity, 0, all);
-    std::vector<FlatOutline> flat;
-    for (auto& [points, filled] : all) {
-        if (points.empty()) continue;
-        auto& outline = flat.emplace_back(FlatOutline{{}, filled});
-        for (auto& point : points) outline.points.push_back({point.x, point.y});
-    }
-    return flat;
-}
-
-// A single point is a step of its own.
-void forEachStep(const std::vector<GcGePoint2d>& points, auto take) {
-    for (std::size_t i = 0; i < points.size(); ++i) take(points[i], points[std::min(i + 1, points.size() - 1)]);
-}
-
-// Whether the way from a to b meets the window: it is cut at each side in turn.
-bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
-    double from = 0, to = 1;
-    auto cut = [&](double start, double step, double low, double high) {
-        if (step == 0) return start >= low && start <= high;
-        double enter = (low - start) / step, leave = (high - start) / step;
-        from = std::max(from, std::min(enter, leave));
-        to = std::min(to, std::max(enter, leave));
-        return from <= to;
-    };
-    return cut(a.x, b.x - a.x, window.minPoint().x, window.maxPoint().x) &&
-           cut(a.y, b.y - a.y, window.minPoint().y, window.maxPoint().y);
+    return known;
 }
 
 }  // namespace
@@ -354,44 +292,23 @@ bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
 std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
     if (object.type != "BLOCK_RECORD") return entityExtents(drawing, object, 0);
     if (object.handle != drawing.modelSpace()) return blockExtents(drawing, object, 0);
-    return filled(sightOf(drawing, object).box);
+    return filled(boxesIn(drawing, object).all);
 }
 
 std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcDbExtents& window) {
     auto low = window.minPoint(), high = window.maxPoint();
     std::vector<Object*> found;
-    for (auto& [handle, entity, revision, box] : sightOf(drawing, space).entities)
+    for (auto& [handle, entity, revision, box] : boxesIn(drawing, space).entities)
         if (box && box->minPoint().x <= high.x && box->maxPoint().x >= low.x && box->minPoint().y <= high.y &&
             box->maxPoint().y >= low.y)
             found.push_back(entity);
     return found;
 }
 
-double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
-    double nearest = HUGE_VAL;
-    for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
-        if (filledArea && isInside(p, points)) return 0;
-        forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });
-    }
-    return nearest;
-}
-
-bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    const GcGePoint2d corner{window.minPoint().x, window.minPoint().y};
-    return std::ranges::any_of(seenFromAbove(drawing, entity), [&](auto& outline) {
-        bool met = outline.filled && isInside(corner, outline.points);
-        forEachStep(outline.points, [&](auto a, auto b) { met = met || crosses(a, b, window); });
-        return met;
-    });
-}
-
-bool isWithin(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    const auto low = window.minPoint(), high = window.maxPoint();
-    return std::ranges::all_of(seenFromAbove(drawing, entity), [&](auto& outline) {
-        return std::ranges::all_of(outline.points, [&](auto& point) {
-            return point.x >= low.x && point.x <= high.x && point.y >= low.y && point.y <= high.y;
-        });
-    });
+std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
+    std::vector<Outline> all;
+    addOutlines(drawing, entity, 0, all);
+    return all;
 }
 
 double textWidth(std::string_view text, double height) {

@@ -81,6 +81,13 @@ std::uint64_t handleOf(const Object& object, int code, std::string_view marker) 
     return readHandle(textOf(object, code, {}, marker)).value_or(0);
 }
 
+std::vector<std::uint64_t> handlesOf(const Object& object, int code) {
+    std::vector<std::uint64_t> handles;
+    for (auto& group : object.groups)
+        if (group.restype == code) handles.push_back(readHandle(group.rstring()).value_or(0));
+    return handles;
+}
+
 void putName(Object& record, std::string_view name) {
     putGroup(record, {}, {2, std::string(name)});
     for (auto& part : record.parts) {
@@ -130,6 +137,10 @@ void dropEntries(Object& dictionary, const std::function<bool(std::uint64_t)>& u
         ++kept;
     }
     groups.erase(kept, groups.end());
+}
+
+bool finite(const GcGePoint3d& point) {
+    return std::isfinite(point.x) && std::isfinite(point.y) && std::isfinite(point.z);
 }
 
 bool finite(std::span<const resbuf> groups) {
@@ -206,6 +217,27 @@ bool isKindOf(const Object& object, std::string_view wanted) {
     }
     if (wanted == "GcDbBlockReference") return own == "GcDbMInsertBlock";  // in rows and columns
     return wanted == "GcDbText" && (own == "GcDbAttributeDefinition" || own == "GcDbAttribute");
+}
+
+Object newRecord(std::string_view type, std::string_view marker, std::vector<resbuf> more) {
+    Object record{.type = std::string(type),
+                  .groups = {{100, "AcDbSymbolTableRecord"}, {100, std::string(marker)}, {2, ""}}};
+    record.groups.insert(record.groups.end(), more.begin(), more.end());
+    return record;
+}
+
+Object newLayer() {
+    return newRecord("LAYER", "AcDbLayerTableRecord", {{70, 0}, {62, 7}, {6, "Continuous"}, {290, 1}, {370, -3}});
+}
+
+Object newBlock(std::string_view name) {
+    auto record = newRecord("BLOCK_RECORD", "AcDbBlockTableRecord", {});
+    record.parts = {
+        {.type = "BLOCK",
+         .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockBegin"}, {2, ""}, {70, 0}, {10, GcGePoint3d{}}}},
+        {.type = "ENDBLK", .groups = {{100, "AcDbEntity"}, {8, "0"}, {100, "AcDbBlockEnd"}}}};
+    putName(record, name);
+    return record;
 }
 
 }  // namespace host

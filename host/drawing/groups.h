@@ -12,7 +12,7 @@
 #include "host/entdata.h"
 #include "host/values.h"
 
-// Objects as lists of groups, and what can be read from these without the drawing. Only files of host/ include this.
+// Objects as lists of groups, and what can be read from these without the drawing.
 namespace host {
 
 // Every object is a list of groups, as in the drawing file; the classes of the other headers are views on it.
@@ -25,7 +25,7 @@ struct Object {
     // Records of a table, entities of a block record, in order of creation. Erased ones stay, so it only grows.
     std::vector<std::uint64_t> members = {};
     std::vector<Object> parts = {};               // BLOCK and ENDBLK of a block record, ATTRIB of a reference, VERTEX
-    std::vector<std::vector<resbuf>> cells = {};  // of a native table: the groups of each, row by row; see table.cpp
+    std::vector<std::vector<resbuf>> cells = {};  // of a native table; see native_table.h
     bool erased = false, fromFile = false, writer = false;  // `writer`: it is open for write
     std::uint32_t step = 0;                                 // the undo step that keeps its former state
     std::uint32_t revision = 0;                             // rises with every change
@@ -45,6 +45,7 @@ GcGePoint3d pointIn(const resbuf&, GcGePoint3d otherwise = {});  // a flat one h
 GcGePoint3d pointOf(const Object&, int code, GcGePoint3d otherwise = {}, std::string_view marker = {});
 std::string nameOf(const Object&);  // of a record, or of the block that a reference shows: group 2
 std::uint64_t handleOf(const Object&, int code, std::string_view marker = {});  // groups hold handles as texts
+std::vector<std::uint64_t> handlesOf(const Object&, int code);                  // in all groups of that code
 
 // Entries of a dictionary: keys and handles. Letter case of keys is ignored; 0: there is none.
 std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& dictionary);
@@ -61,5 +62,10 @@ bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
 bool isRecord(const Object&);  // of a symbol table
 bool isFixed(const Object&);   // a record that every drawing holds and much relies on: it keeps its name and stays
+
+// Records as the drawing program makes them.
+Object newRecord(std::string_view type, std::string_view marker, std::vector<resbuf> groups);
+Object newLayer();
+Object newBlock(std::string_view name);  // an empty definition
 
 }  // namespace host

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "host/drawing/store.h"
+#include "host/drawing/groups.h"
 #include "host/geometry.h"
 
 namespace host {

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "host/drawing/native_table.h"
 #include "support/text.h"
 
 namespace host {

@@ -2,25 +2,20 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <memory>
 #include <optional>
-#include <span>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
+#include "host/drawing/extents.h"
 #include "host/drawing/groups.h"
-#include "host/object.h"
-#include "host/values.h"
 
-// The inside of the host: the drawing, and what the classes of the other headers need of it. Only files of host/
-// include this.
 namespace host {
-
-struct Curve;  // see curves.h
 
 // Some programs give out random handles of 64 bits. They are kept, and new ones go on from the highest of the others.
 // The limit is no round number, so that what follows one counts, too.
@@ -34,7 +29,7 @@ struct FileStamp {
 };
 FileStamp stampOf(const std::filesystem::path&);  // empty when there is no such file
 
-// One drawing.
+// One drawing: its objects, and what undo needs to take commands back.
 class Store {
 public:
     explicit Store(std::uint32_t drawing) : number(drawing) {}
@@ -93,7 +88,14 @@ public:
     void endStep();                     // a step that changed nothing is dropped
     std::optional<std::string> undo();  // the command that was taken back
 
+    // What the program knows about it while it is open.
     int opened = 0;  // objects that are open now
+    std::vector<gds_name> picked = {};
+    std::set<gds_name> highlighted = {};
+    std::optional<GcDbExtents> window = {};             // that ZOOM shows; nothing: everything
+    std::unordered_set<std::uint64_t> usedLayers = {};  // as of the last generateUsageData
+    BlockBoxes blockBoxes = {};
+    SpaceBoxes spaceBoxes = {};
 
 private:
     struct Step {
@@ -125,91 +127,5 @@ private:
     std::uint64_t next_ = 1;
     std::uint64_t model_ = 0;  // found once: model space stays as long as its drawing
 };
-
-Store& store();                             // the current drawing; throws HostError when the host is off
-void replaceStore(std::unique_ptr<Store>);  // by another drawing, ready to be used
-std::unique_ptr<Store> emptyStore();        // what a new drawing holds
-
-// Where the entities of a space are drawn, by handle, as they were moved since their sort table was opened.
-struct DrawOrder {
-    std::unordered_map<std::uint64_t, std::int64_t> places = {};
-    std::int64_t lowest = 0, highest = 0;
-};
-void closingSortTable(Store&, Object& table, const DrawOrder&);  // writes it down
-
-// One opened object, shared by all views on it. A new object belongs to its opening until a drawing takes it.
-struct Opening {
-    Object* object = nullptr;
-    std::unique_ptr<Object> fresh = {};
-    std::uint32_t drawing = 0;
-    GcDb::OpenMode mode = GcDb::kForRead;
-    bool closed = false;
-    struct {
-        std::shared_ptr<const Curve> shape;
-        std::uint32_t revision;
-    } curve = {};  // as it was asked for last
-    DrawOrder order = {};
-
-    Opening() = default;
-    Opening(const Opening&) = delete;
-    Opening& operator=(const Opening&) = delete;
-    ~Opening() { close(); }
-    void close() noexcept;
-};
-
-enum class Asked { kById, kByName };  // what is asked for by name is never degraded
-
-// Opens an object as T; the caller knows that it is one.
-Result<std::shared_ptr<Opening>> openShared(GcDbObjectId, GcDb::OpenMode);
-bool handedOutDegraded(const Object&);
-template <class T> Result<Open<T>> openAs(GcDbObjectId id, GcDb::OpenMode mode, Asked asked) {
-    auto opening = openShared(id, mode);
-    if (!opening) return opening.status;
-    const bool degraded = asked == Asked::kById && handedOutDegraded(*opening.value->object);
-    return Open<T>(GcDbObject(std::move(opening.value), degraded).as<T>());
-}
-// A new object that is in no drawing yet.
-template <class T> Open<T> makeNew(Object object) {
-    auto opening = std::make_shared<Opening>();
-    opening->fresh = std::make_unique<Object>(std::move(object));
-    opening->object = opening->fresh.get();
-    opening->mode = GcDb::kForWrite;
-    return Open<T>(GcDbObject(std::move(opening)).as<T>());
-}
-// Moves a new object into the drawing; its views stay valid, and it stays open for write.
-Object& adopt(GcDbObject&, std::uint64_t owner);
-bool isNew(const GcDbObject&);
-
-GcDbObjectId idOf(const Object&);
-Object* living(GcDbObjectId);  // null for what was erased, or belongs to another drawing
-Object* living(GcDbObjectId, std::string_view type);
-
-// An entity of the current layer, as new ones are: `type` "LINE", `groups` behind the markers of its classes.
-Object newEntity(std::string_view type, std::vector<resbuf> groups);
-Object newBlock(std::string_view name);  // the record of an empty definition
-// Whether a space or definition would, with a reference to that block, show itself.
-bool wouldContainItself(Store&, std::uint64_t space, const Object& block);
-std::string currentTextStyle();
-Result<std::string> textStyleName(GcDbObjectId);
-
-// Brings entities of a space, given in order of creation, into the order of drawing, the lowest first.
-void sortByDrawing(Store&, const Object& space, std::vector<Object*>& entities);
-std::vector<std::uint64_t> groupMembers(Store&, const Object& group);  // the living ones, in its own order
-
-// A native table keeps the groups of its cells apart, so that each is found at once. The reader of files calls
-// `splitCells` for every ACAD_TABLE; its writer and gcdbEntGet show `allGroups`, which are the same again.
-void splitCells(Object& table);
-std::vector<resbuf> allGroups(const Object&);
-// Called when a table that was open for write closes: draws the picture that other programs show, if it has none.
-void closingTable(Store&, Object& table);
-void erasePicture(Store&, Object& table);
-
-// What a test ordered for this call: eOk when nothing; throws when it is to throw.
-Gcad::ErrorStatus fault(std::string_view call);
-struct Switches {
-    bool present = true, treatAsOpened = false, locked = false;
-    std::optional<int> build = 260827;
-};
-Switches& switches();
 
 }  // namespace host

@@ -2,12 +2,13 @@
 
 #include <random>
 
+#include "host/classes/opening.h"
 #include "host/commands.h"
 #include "host/database.h"
-#include "host/drawing/store.h"
 #include "host/file.h"
 #include "host/table.h"
 #include "host/testing.h"
+#include "host/variables.h"
 #include "support/file.h"
 
 namespace host {

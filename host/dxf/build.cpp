@@ -1,3 +1,5 @@
+#include "host/dxf/build.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -5,15 +7,13 @@
 #include <unordered_set>
 
 #include "frame.h"
-#include "host/database.h"
-#include "host/dxf/dxf.h"
-#include "host/file.h"
+#include "host/drawing/native_table.h"
+#include "host/dxf/encoding.h"
+#include "host/dxf/old.h"
 #include "support/error.h"
-#include "support/file.h"
-#include "support/memory.h"
 #include "support/text.h"
 
-namespace host {
+namespace host::dxf {
 
 namespace {
 
@@ -78,7 +78,7 @@ private:
 // Makes a drawing of what a file holds, puts right what would be wrong in it, and adds what every drawing has.
 class Builder {
 public:
-    explicit Builder(dxf::Content file) : file_(std::move(file)) {
+    explicit Builder(Content file) : file_(std::move(file)) {
         static std::uint32_t drawings = 0;
         made_ = std::make_unique<Store>(++drawings);
     }
@@ -105,7 +105,7 @@ public:
         made_->foreignSections = std::move(file_.foreignSections);
         made_->modified = false;
         if (file_.strays) remarks.add("Attributes or vertices that belong to nothing were left out");
-        if (made_->variable("$ACADVER")->front().rstring() < dxf::kOldestVersion)
+        if (made_->variable("$ACADVER")->front().rstring() < kOldestVersion)
             remarks.add(
                 "This is an old kind of DXF; it will be saved as that of 2007, which old programs may not read");
         if (!file_.ended) remarks.add("The end of the file is missing; it may have been cut off");
@@ -145,7 +145,7 @@ private:
         if (part.extensionDictionary != 0) extended_.push_back(&part);
     }
 
-    void addTable(dxf::Content::Table& table) {
+    void addTable(Content::Table& table) {
         const auto* own = made_->named("TABLE", nameOf(*table.head));
         if (!own) {
             if (!findGroup(*table.head, 100)) table.head->groups.push_back({100, "AcDbSymbolTable"});
@@ -153,7 +153,7 @@ private:
             own = &insert(std::move(table.head));
         }
         for (auto& record : table.records) {
-            dxf::modernizeRecord(*record);
+            modernizeRecord(*record);
             const auto name = nameOf(*record);
             record->owner = own->handle;
             // Several viewports of one name are one arrangement of the screen.
@@ -183,25 +183,25 @@ private:
     }
 
     // Makes sure that there is a record for each block, so that blocks can refer to later ones.
-    void nameBlock(dxf::Content::Block& block) {
+    void nameBlock(Content::Block& block) {
         auto name = nameOf(*block.begin);
         // What the spaces are called in the oldest files.
         if (support::sameIgnoringCase(name, "$MODEL_SPACE")) name = GCDB_MODEL_SPACE;
         if (support::sameIgnoringCase(name, "$PAPER_SPACE")) name = GCDB_PAPER_SPACE;
         const auto* record = made_->named("BLOCK_RECORD", name);
-        if (!record && !name.empty()) record = &addRecord(*GcDbBlockTableRecord::make(), name);
+        if (!record && !name.empty()) record = &addRecord(newBlock(""), name);
         block.begin->owner = record && filled_.insert(record->handle).second ? record->handle : 0;
         if (block.begin->owner == 0) remarks.add("Blocks without a name of their own were left out", name);
     }
 
-    void fillBlock(dxf::Content::Block& block) {
+    void fillBlock(Content::Block& block) {
         auto* record = made_->find(block.begin->owner);
         if (!record) return;
         for (auto& group : block.begin->groups)
             if (group.restype == 2 || group.restype == 3) group.setString(nameOf(*record));
         record->parts = {std::move(*block.begin), std::move(*block.end)};
         for (auto& part : record->parts) {
-            dxf::modernizeEntity(part);
+            modernizeEntity(part);
             settle(part);
             claimPart(part);
         }
@@ -212,8 +212,8 @@ private:
     }
 
     // A record of which the file knows only the name, as new ones are.
-    Object& addRecord(const GcDbObject& fresh, const std::string& name) {
-        auto record = std::make_unique<Object>(fresh.read());
+    Object& addRecord(Object fresh, const std::string& name) {
+        auto record = std::make_unique<Object>(std::move(fresh));
         record->fromFile = true;
         record->owner = made_->table(record->type).handle;
         putGroup(*record, {}, {2, name});
@@ -232,8 +232,8 @@ private:
 
     void addEntity(std::unique_ptr<Object> entity) {
         if (isMisplaced(*entity)) return;
-        if (!dxf::gatherPoints(*entity)) remarks.add("Points that lack a coordinate have 0 there");
-        dxf::modernizeEntity(*entity);
+        if (!gatherPoints(*entity)) remarks.add("Points that lack a coordinate have 0 there");
+        modernizeEntity(*entity);
         if (entity->type == "INSERT" && nameOf(*entity).empty()) {
             remarks.add("References without a block were left out");
             return;
@@ -276,7 +276,7 @@ private:
                 respell(group, layers_, [&]() -> std::string {
                     if (group.rstring().empty()) return "0";
                     remarks.add("Missing layers were added", group.rstring());
-                    addRecord(*GcDbLayerTableRecord::make(), group.rstring());
+                    addRecord(newLayer(), group.rstring());
                     return group.rstring();
                 });
                 return true;
@@ -303,7 +303,7 @@ private:
         if (group.restype == 2 && type == "INSERT")
             respell(group, blocks_, [&] {
                 remarks.add("Missing blocks were added without content", group.rstring());
-                return textOf(addRecord(*GcDbBlockTableRecord::make(), group.rstring()), 2);
+                return textOf(addRecord(newBlock(""), group.rstring()), 2);
             });
     }
 
@@ -319,7 +319,7 @@ private:
 
     // What every drawing holds, and what the drawing has in place of it, by its handle in the frame.
     struct Frame {
-        dxf::Content content;
+        Content content;
         std::unordered_map<std::uint64_t, std::uint64_t> present = {};
         std::vector<Object*> added = {};
 
@@ -342,7 +342,7 @@ private:
     void finishOwners();
     void checkNesting();
 
-    dxf::Content file_;
+    Content file_;
     std::unique_ptr<Store> made_;
     Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, dimensionStyles_{"DIMSTYLE"},
         blocks_{"BLOCK_RECORD"};
@@ -356,14 +356,14 @@ private:
 // What every drawing holds comes from one file, as far as the drawing has it not already.
 void Builder::addFrame() {
     // In a file without any handles the frame keeps its own.
-    Frame frame{dxf::read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1)};
+    Frame frame{read(kFrame, file_.highestHandle == 0 ? 0 : made_->nextHandle() - 1)};
     addVariables(frame);
     addClasses(frame);
     addTables(frame);
     addObjects(frame);
     for (auto* object : frame.added) {
         for (auto& group : object->groups)
-            if (dxf::kindOf(group.restype) == dxf::Kind::kHandle)
+            if (kindOf(group.restype) == Kind::kHandle)
                 if (const auto handle = readHandle(group.rstring()))
                     group.setString(handleText(frame.inDrawing(*handle)));
         if (object->type == "LAYOUT")
@@ -381,7 +381,7 @@ std::uint64_t Builder::add(Frame& frame, std::unique_ptr<Object>& object, std::u
 
 void Builder::addVariables(Frame& frame) {
     for (auto& [name, groups] : frame.content.variables) {
-        auto own = std::ranges::find(file_.variables, name, &dxf::Section::first);
+        auto own = std::ranges::find(file_.variables, name, &Section::first);
         if (own == file_.variables.end())
             file_.variables.emplace_back(name, std::move(groups));
         else if (own->second.empty() || own->second[0].restype != groups[0].restype)
@@ -393,7 +393,7 @@ void Builder::addVariables(Frame& frame) {
 // Types that are not built into every program must be announced.
 void Builder::addClasses(Frame& frame) {
     auto& sections = file_.foreignSections;
-    auto own = std::ranges::find(sections, "CLASSES", &dxf::Section::first);
+    auto own = std::ranges::find(sections, "CLASSES", &Section::first);
     if (own == sections.end()) own = sections.emplace(sections.begin(), "CLASSES", std::vector<resbuf>());
     auto& classes = frame.content.foreignSections.front().second;
     for (auto begin = classes.begin(); begin != classes.end();) {
@@ -457,7 +457,7 @@ void Builder::finishBlocks() {
     for (const auto handle : made_->table("BLOCK_RECORD").members) {
         auto& record = *made_->find(handle);
         if (!record.parts.empty()) continue;
-        record.parts = GcDbBlockTableRecord::make()->read().parts;
+        record.parts = newBlock("").parts;
         putGroup(record.parts.front(), {}, {2, nameOf(record)});
         for (auto& part : record.parts) claimPart(part);
     }
@@ -537,30 +537,12 @@ void Builder::checkNesting() {
 
 }  // namespace
 
-std::unique_ptr<Store> emptyStore() { return Builder({}).build(); }
-
-void newDrawing() { replaceStore(emptyStore()); }
-
-std::filesystem::path withEnding(std::filesystem::path path) {
-    if (!support::sameIgnoringCase(path.extension().string(), ".dxf")) path += ".dxf";
-    return path;
-}
-
-std::filesystem::path findDrawing(const std::filesystem::path& typed) {
-    return exists(withEnding(typed)) ? withEnding(typed) : typed;
-}
-
-std::vector<std::string> openDrawing(const std::filesystem::path& path) {
-    store();  // there must be a program that opens it
-    const auto stamp = stampOf(path);
-    const auto text = dxf::decoded(support::readFile(path, dxf::kLargestFile));
-    support::prepareHeap(text.size() * 4);
-    Builder builder(dxf::read(text));
+Built build(Content file) {
+    Builder builder(std::move(file));
     auto drawing = builder.build();
-    drawing->file = std::filesystem::absolute(path).lexically_normal();
-    drawing->fileStamp = stamp;
-    replaceStore(std::move(drawing));
-    return builder.remarks.all();
+    return {std::move(drawing), builder.remarks.all()};
 }
 
-}  // namespace host
+std::unique_ptr<Store> emptyStore() { return build({}).drawing; }
+
+}  // namespace host::dxf

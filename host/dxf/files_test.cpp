@@ -4,9 +4,9 @@
 #include <fstream>
 #include <random>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/dictionary.h"
-#include "host/drawing/store.h"
 #include "host/entities.h"
 #include "host/file.h"
 #include "host/testing.h"

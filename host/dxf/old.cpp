@@ -1,9 +1,11 @@
+#include "host/dxf/old.h"
+
 #include <algorithm>
 #include <array>
 #include <iterator>
 #include <string_view>
 
-#include "host/dxf/dxf.h"
+#include "host/dxf/encoding.h"
 
 // Old programs, and people who write a drawing by hand, leave out what newer programs need.
 namespace host::dxf {

@@ -1,3 +1,5 @@
+#include "host/dxf/read.h"
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -5,7 +7,8 @@
 #include <iterator>
 #include <unordered_set>
 
-#include "host/dxf/dxf.h"
+#include "host/drawing/store.h"
+#include "host/dxf/encoding.h"
 #include "support/error.h"
 #include "support/number.h"
 #include "support/text.h"

@@ -1,3 +1,5 @@
+#include "host/dxf/write.h"
+
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -5,7 +7,8 @@
 #include <span>
 #include <unordered_set>
 
-#include "host/dxf/dxf.h"
+#include "host/drawing/native_table.h"
+#include "host/dxf/encoding.h"
 #include "support/memory.h"
 #include "support/text.h"
 
@@ -64,7 +67,7 @@ private:
 
         for (const auto handle : drawing_.others)
             if (const auto& group = *drawing_.find(handle);
-                group.type == "GROUP" && groupMembers(drawing_, group).empty())
+                group.type == "GROUP" && drawing_.living(handlesOf(group, 340)).empty())
                 emptyGroups_.insert(handle);
     }
 

@@ -5,9 +5,10 @@
 #include <iostream>
 #include <string_view>
 
+#include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/dictionary.h"
-#include "host/drawing/store.h"
+#include "host/drawing/native_table.h"
 #include "host/entities.h"
 #include "host/file.h"
 #include "host/table.h"

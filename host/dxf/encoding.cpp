@@ -1,4 +1,4 @@
-#include "host/dxf/dxf.h"
+#include "host/dxf/encoding.h"
 
 #include <iconv.h>
 

@@ -1,12 +1,9 @@
-#include <algorithm>
-#include <array>
-#include <cmath>
+#include "host/drawing/linetypes.h"
 
-#include "host/database.h"
-#include "host/drawing/store.h"
+#include <array>
+
 #include "support/text.h"
 
-// The linetypes that a drawing can load, lengths in millimetres: a dash, a gap below zero, a dot as 0.
 namespace host {
 
 namespace {
@@ -46,38 +43,23 @@ constexpr std::array kIso{
     Pattern{"ACAD_ISO15W100", "__ __ . . . __ __ . . .", {12, -3, 12, -3, 0, -3, 0, -3, 0, -3}},
 };
 
-struct Found {
-    std::string name;
-    const Pattern* pattern = nullptr;
-    double scale = 1;
-};
-Found findPattern(std::string_view wanted) {
-    for (auto& pattern : kIso)
-        if (support::sameIgnoringCase(pattern.name, wanted)) return {std::string(pattern.name), &pattern};
-    for (auto& pattern : kUsual)
-        for (auto& [form, scale] : {std::pair("", 1.0), std::pair("2", 0.5), std::pair("X2", 2.0)})
-            if (const auto name = std::string(pattern.name) + form; support::sameIgnoringCase(name, wanted))
-                return {name, &pattern, scale};
-    return {};
+UsualLinetype linetype(const Pattern& pattern, std::string_view form = "", double scale = 1) {
+    UsualLinetype made{std::string(pattern.name).append(form), pattern.description};
+    for (std::size_t i = 0; i < pattern.lengths.size() && pattern.lengths[i + 1] < 0; i += 2)
+        made.lengths.insert(made.lengths.end(), {pattern.lengths[i] * scale, pattern.lengths[i + 1] * scale});
+    return made;
 }
 
 }  // namespace
 
-Gcad::ErrorStatus GcDbDatabase::loadLineTypeFile(std::string_view linetype, std::string_view file) {
-    if (auto status = fault("loadLineTypeFile"); status != Gcad::eOk) return status;
-    if (file != "gcadiso.lin" && file != "gcad.lin") return Gcad::eNotFound;
-    const auto [name, pattern, scale] = findPattern(linetype);
-    if (!pattern) return Gcad::eNotFound;
-    auto table = getLinetypeTable(GcDb::kForWrite);
-    if (!table) return table.status;
-    std::vector<Dash> dashes;
-    for (std::size_t i = 0; i < pattern->lengths.size() && pattern->lengths[i + 1] < 0; i += 2)
-        for (const double length : {pattern->lengths[i], pattern->lengths[i + 1]}) dashes.push_back({length * scale});
-    auto record = GcDbLinetypeTableRecord::make();
-    record->setName(name);
-    record->setAsciiDescription(pattern->description);
-    record->setDashes(dashes);
-    return table->add(*record);
+std::optional<UsualLinetype> usualLinetype(std::string_view name) {
+    for (auto& pattern : kIso)
+        if (support::sameIgnoringCase(pattern.name, name)) return linetype(pattern);
+    for (auto& pattern : kUsual)
+        for (auto& [form, scale] : {std::pair("", 1.0), std::pair("2", 0.5), std::pair("X2", 2.0)})
+            if (support::sameIgnoringCase(std::string(pattern.name) + form, name))
+                return linetype(pattern, form, scale);
+    return {};
 }
 
 }  // namespace host

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "host/drawing/groups.h"
+
+// How entities are chosen, by what is typed.
+namespace host {
+
+GcDbExtents view();                      // of the current space, as ZOOM left it
+std::optional<GcDbExtents> askWindow();  // by two corners
+std::vector<gds_name> living(std::span<const gds_name>);
+std::vector<gds_name> namesOf(const std::vector<Object*>&);
+
+std::optional<gds_name> pick(GcGePoint3d);                 // the topmost entity within reach of the pointer
+std::optional<gds_name> lastDrawn();                       // of the current space
+std::optional<gds_name> byHandle(std::string_view typed);  // "#2A": a living entity
+// Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
+Answer<std::vector<gds_name>> selectObjects(bool lineIsEnough);
+
+std::vector<std::string> groupNames();  // of groups that hold something
+std::vector<gds_name> groupNamed(std::string_view name);
+std::string noGroup(std::string_view name);  // the sentence that says so, and which there are
+
+}  // namespace host

@@ -1,0 +1,107 @@
+#include "host/drawing/blocks.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <unordered_set>
+
+#include "host/drawing/order.h"
+
+namespace host {
+
+namespace {
+
+bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::unordered_set<std::uint64_t>& seen) {
+    if (!block || block->handle == wanted) return block != nullptr;
+    if (!seen.insert(block->handle).second) return false;
+    return std::ranges::any_of(drawing.living(block->members), [&](auto* entity) {
+        return entity->type == "INSERT" &&
+               leadsTo(drawing, drawing.named("BLOCK_RECORD", nameOf(*entity)), wanted, seen);
+    });
+}
+
+// Lengths and places in the groups of an entity. Those of types that are not here are unknown: they can only be
+// compared between equal origins.
+struct Measures {
+    std::string_view type;
+    int lastPoint;  // groups 10 up to this one are points that move with the entity
+    int length;     // a real group that is one; other reals are ratios, angles and so on
+};
+const Measures* measuresOf(const Object& entity) {
+    static constexpr std::array<Measures, 14> known{{{"LINE", 11, 0},
+                                                     {"CIRCLE", 10, 40},
+                                                     {"ARC", 10, 40},
+                                                     {"LWPOLYLINE", 10, 0},
+                                                     {"ELLIPSE", 10, 0},
+                                                     {"SPLINE", 11, 0},
+                                                     {"POINT", 10, 0},
+                                                     {"MTEXT", 10, 40},
+                                                     {"TEXT", 11, 40},
+                                                     {"ATTDEF", 11, 40},
+                                                     {"INSERT", 10, 0},
+                                                     {"IMAGE", 10, 0},
+                                                     {"SOLID", 13, 0},
+                                                     {"HATCH", 11, 0}}};
+    auto found = std::ranges::find(known, entity.type, &Measures::type);
+    const bool flat = pointOf(entity, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1};
+    return found != known.end() && flat ? found : nullptr;
+}
+
+bool isPoint(const resbuf& group) {
+    return std::holds_alternative<GcGePoint2d>(group.value) || std::holds_alternative<GcGePoint3d>(group.value);
+}
+
+// The boundary of a clipped reference hangs on it, in objects that nobody here reads.
+bool mayBeClipped(const Object& entity) { return entity.type == "INSERT" && entity.extensionDictionary != 0; }
+
+bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
+    if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
+    if (mayBeClipped(a) || mayBeClipped(b)) return false;
+    const auto* measures = measuresOf(a);
+    if (shift != GcGeVector3d{} && (!measures || !a.parts.empty())) return false;
+
+    const double rounding = std::min(tolerance, 1e-6);  // of ratios and angles: a millimetre over a kilometre
+    auto same = [&](const resbuf& one, const resbuf& other) {
+        if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
+        if (one.restype == 330) return true;  // what a hatch was drawn from: nobody sees that
+        if (auto* real = std::get_if<double>(&one.value)) {
+            const bool length = measures && one.restype == measures->length;
+            return std::abs(*real - other.rreal()) <= (length ? tolerance : rounding);
+        }
+        if (!isPoint(one)) return one.value == other.value;
+        const bool place = measures && one.restype <= measures->lastPoint;
+        const auto from = pointIn(one), to = pointIn(other);
+        const auto by = place ? shift : GcGeVector3d{};
+        const double apart =
+            std::max({std::abs(from.x + by.x - to.x), std::abs(from.y + by.y - to.y), std::abs(from.z + by.z - to.z)});
+        return apart <= (place ? tolerance : rounding);
+    };
+    return std::ranges::equal(a.groups, b.groups, same) &&
+           std::ranges::equal(a.parts, b.parts,
+                              [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
+}
+
+}  // namespace
+
+GcGePoint3d originOf(const Object& block) {
+    const auto begin = std::ranges::find(block.parts, "BLOCK", &Object::type);
+    return begin == block.parts.end() ? GcGePoint3d{} : pointOf(*begin, 10);
+}
+
+bool wouldContainItself(Store& drawing, std::uint64_t space, const Object& block) {
+    std::unordered_set<std::uint64_t> seen;
+    return space != drawing.modelSpace() && leadsTo(drawing, &block, space, seen);
+}
+
+bool sameContent(Store& drawing, const Object& a, const Object& b, double tolerance) {
+    const auto drawn = [&](const Object& record) {
+        auto entities = drawing.living(record.members);
+        sortByDrawing(drawing, record, entities);
+        return entities;
+    };
+    const auto shift = originOf(b) - originOf(a);
+    return std::ranges::equal(drawn(a), drawn(b),
+                              [&](auto* one, auto* other) { return sameGroups(*one, *other, shift, tolerance); });
+}
+
+}  // namespace host
