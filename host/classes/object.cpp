@@ -4,6 +4,7 @@
 
 #include "host/classes/opening.h"
 #include "host/classes/switches.h"
+#include "host/drawing/native_table.h"
 #include "host/entities.h"
 
 namespace host {
@@ -104,7 +105,9 @@ Gcad::ErrorStatus GcDbObject::erase() {
     auto status = writable();
     if (status != Gcad::eOk || opening_->fresh) return status;
     if (isFixed(read())) return Gcad::eReadOnly;
-    store().erase(*opening_->object);
+    auto& object = *opening_->object;
+    store().erase(object);
+    if (object.type == "ACAD_TABLE") erasePicture(store(), object);
     return Gcad::eOk;
 }
 

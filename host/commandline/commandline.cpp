@@ -49,13 +49,7 @@ std::optional<std::string_view> chooseWord(std::span<const std::string_view> wor
 
 }  // namespace
 
-void gcutPrintf(std::string_view text) {
-    auto& current = session();
-    if (current.terminal)
-        current.terminal->write(text);
-    else
-        current.unread += text;
-}
+void gcutPrintf(std::string_view text) { session().print(text); }
 
 Answer<std::string> gcedGetString(bool blanksAllowed, std::string_view prompt) {
     auto typed = session().read(prompt, blanksAllowed);

@@ -4,6 +4,7 @@
 
 #include "host/classes/opening.h"
 #include "host/commandline/selection.h"
+#include "host/drawing/extents.h"
 #include "host/dxf/build.h"
 #include "host/dxf/encoding.h"
 #include "host/dxf/write.h"

@@ -7,6 +7,7 @@
 #include "host/classes/opening.h"
 #include "host/commandline.h"
 #include "host/commandline/session.h"
+#include "host/drawing/extents.h"
 #include "host/drawing/picking.h"
 #include "support/text.h"
 

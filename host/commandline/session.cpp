@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "host/classes/opening.h"
-#include "host/commandline.h"
 #include "support/number.h"
 #include "support/text.h"
 
@@ -45,6 +44,13 @@ std::optional<std::string> Session::read(std::string_view prompt, bool wholeLine
     return answer;
 }
 
+void Session::print(std::string_view text) {
+    if (terminal)
+        terminal->write(text);
+    else
+        unread += text;
+}
+
 std::optional<GcGePoint3d> readPoint(std::string_view typed) {
     auto pieces = support::split(typed, ',');
     if (pieces.size() != 2 && pieces.size() != 3) return {};
@@ -61,7 +67,7 @@ std::optional<GcGePoint3d> readPoint(std::string_view typed) {
 
 void refuse(std::string_view typed, std::string_view why) {
     session().rest.reset();
-    gcutPrintf("\n\"" + std::string(typed).append("\" ").append(why));
+    session().print("\n\"" + std::string(typed).append("\" ").append(why));
 }
 void refusePoint(std::string_view typed) { refuse(typed, "is no point. Type x,y such as 10,5."); }
 

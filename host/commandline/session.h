@@ -22,6 +22,7 @@ struct Session {
     // The next answer, which a blank ends, or the rest of the line. Nothing after Escape and at the end of the input.
     // The user sees the prompt only when nothing is typed ahead.
     std::optional<std::string> read(std::string_view prompt, bool wholeLine);
+    void print(std::string_view text);
 };
 Session& session();
 

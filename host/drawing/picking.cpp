@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/drawing/extents.h"
+
 namespace host {
 
 namespace {

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
-#include <cmath>
 #include <ranges>
 
-#include "host/drawing/native_table.h"
 #include "support/text.h"
 
 namespace host {
@@ -48,6 +45,11 @@ template <class Edit> void forEachName(std::string_view recordType, Object& obje
 }
 
 }  // namespace
+
+std::uint32_t Store::nextNumber() {
+    static std::uint32_t last = 0;
+    return ++last;
+}
 
 Object* Store::find(std::uint64_t handle) {
     auto found = objects_.find(handle);
@@ -174,7 +176,6 @@ void Store::erase(Object& object) {
     object.erased = true;
     if (auto* holder = find(object.owner); holder && holder->type == "DICTIONARY")
         dropEntries(change(*holder), [&](auto entry) { return entry == object.handle; });
-    if (object.type == "ACAD_TABLE") erasePicture(*this, object);
 }
 
 void Store::rename(Object& record, std::string_view name) {

@@ -12,7 +12,6 @@
 #include <utility>
 #include <vector>
 
-#include "host/drawing/extents.h"
 #include "host/drawing/groups.h"
 
 namespace host {
@@ -29,12 +28,28 @@ struct FileStamp {
 };
 FileStamp stampOf(const std::filesystem::path&);  // empty when there is no such file
 
+// Boxes that extents.cpp has measured. They are kept until something changes: views, picks and windows ask after every
+// command, and each reference asks for its block.
+struct BlockBoxes {
+    std::uint64_t definitions = 0;  // the change that they belong to; see Store
+    std::unordered_map<std::uint64_t, std::optional<GcDbExtents>> byHandle = {};
+};
+struct SpaceBoxes {
+    struct Seen {
+        std::uint64_t handle = 0;
+        Object* entity = nullptr;
+        std::uint32_t revision = 0;
+        std::optional<GcDbExtents> box = {};
+    };
+    std::uint64_t space = 0, edits = 0, definitions = 0;
+    std::vector<Seen> entities = {};  // by their places among its members
+    GcDbExtents all = {};
+};
+
 // One drawing: its objects, and what undo needs to take commands back.
 class Store {
 public:
-    explicit Store(std::uint32_t drawing) : number(drawing) {}
-
-    const std::uint32_t number;
+    const std::uint32_t number = nextNumber();
     std::string file = {};     // absolute path, "" before it was saved
     FileStamp fileStamp = {};  // of that file, as it was opened or saved here
     bool modified = false;     // since it was made, opened or saved; undo can lead back there
@@ -54,7 +69,7 @@ public:
     // table or block record that owns it takes it among its members.
     Object& insert(std::unique_ptr<Object>, std::uint64_t owner);
     Object& insert(Object, std::uint64_t owner);
-    void erase(Object&);  // and its entry in a dictionary, or its picture if it is a table
+    void erase(Object&);                                 // and its entry in a dictionary
     void rename(Object& record, std::string_view name);  // and in all that refer to it by name
     std::uint64_t nextHandle();                          // the one that the next object gets
     std::uint64_t takeHandle() {
@@ -98,6 +113,8 @@ public:
     SpaceBoxes spaceBoxes = {};
 
 private:
+    static std::uint32_t nextNumber();
+
     struct Step {
         std::string command;
         std::uint32_t number = 0;
