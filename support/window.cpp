@@ -15,6 +15,13 @@ namespace support {
 namespace {
 
 bool enabled = false;
+Display* connection = nullptr;  // the toolkit keeps it from the first window on
+bool displayLost = false;
+
+bool displayThere() {
+    if (connection && !displayLost) XSync(connection, False);
+    return !displayLost;
+}
 
 std::function<void(Window&)>& shownHook() {
     static std::function<void(Window&)> hook;
@@ -102,13 +109,26 @@ std::string textOf(Tcl_Obj* object) {
 // While a window waits for its answer, keys and buttons reach no other: it may have been opened by one of them.
 class Modal {
 public:
-    explicit Modal(Tcl_Interp* interpreter) { before_ = Tk_RestrictEvents(&choose, interpreter, &beforeData_); }
+    explicit Modal(Tcl_Interp* interpreter) {
+        if (!cancelling) cancelling = Tcl_AsyncCreate(&cancel, nullptr);
+        outer_ = std::exchange(waiting, interpreter);
+        before_ = Tk_RestrictEvents(&choose, interpreter, &beforeData_);
+    }
     ~Modal() {
         ClientData ignored = nullptr;
         Tk_RestrictEvents(before_, beforeData_, &ignored);
+        waiting = outer_;
     }
     Modal(const Modal&) = delete;
     Modal& operator=(const Modal&) = delete;
+
+    // The display can go away, as when someone comes back to a session over the network. Xlib would end the program
+    // then, and the drawing with it; instead all windows are cancelled, as soon as Xlib is no longer in the middle of a
+    // call.
+    static void loseDisplay(Display*, void*) {
+        displayLost = true;
+        if (cancelling) Tcl_AsyncMark(cancelling);
+    }
 
 private:
     static Tk_RestrictAction choose(ClientData interpreter, XEvent* event) {
@@ -117,6 +137,15 @@ private:
         return window && Tk_Interp(window) != interpreter ? TK_DISCARD_EVENT : TK_PROCESS_EVENT;
     }
 
+    static int cancel(ClientData, Tcl_Interp*, int code) {
+        if (waiting) Tcl_Eval(waiting, "destroy .");
+        return code;
+    }
+
+    static inline Tcl_Interp* waiting = nullptr;
+    static inline Tcl_AsyncHandler cancelling = nullptr;
+
+    Tcl_Interp* outer_ = nullptr;
     ClientData beforeData_ = nullptr;
     Tk_RestrictProc* before_ = nullptr;
 };
@@ -168,13 +197,19 @@ struct Window::Inside {
 
 std::optional<Window> Window::open(std::string_view title) {
     const char* display = std::getenv("DISPLAY");
-    if (!enabled || !display || !*display) return {};
+    if (!enabled || !display || !*display || !displayThere()) return {};
 
     [[maybe_unused]] static const bool prepared = (Tcl_FindExecutable(nullptr), true);
     auto inside = std::make_unique<Inside>();
     auto* tcl = inside->tcl.get();
     Tcl_SetVar(tcl, "argv0", "orve", TCL_GLOBAL_ONLY);  // names the program to the window manager
     if (Tcl_Init(tcl) != TCL_OK || Tk_Init(tcl) != TCL_OK) return {};
+    if (!connection) {  // the usual handlers of all these errors end the program
+        connection = Tk_Display(Tk_MainWindow(tcl));
+        Tk_CreateErrorHandler(connection, -1, -1, -1, nullptr, nullptr);  // something else has closed a window
+        XSetIOErrorHandler([](Display*) { return 0; });
+        XSetIOErrorExitHandler(connection, &Modal::loseDisplay, nullptr);
+    }
 
     Tcl_CreateObjCommand(tcl, "failInBackground", &Inside::failInBackground, inside.get(), nullptr);
     Window window(std::move(inside));
@@ -249,7 +284,7 @@ bool Window::run() {
         if (inside_->open()) tellTest(*this);
     };
     if (inside.open()) (*this)("after", 0, on(show));
-    while (inside.open()) Tcl_DoOneEvent(TCL_ALL_EVENTS);
+    while (inside.open() && !displayLost) Tcl_DoOneEvent(TCL_ALL_EVENTS);
     inside.end(false);
 
     Tcl_Eval(inside.tcl.get(), "destroy .");
@@ -273,8 +308,13 @@ std::optional<std::optional<std::string>> askForFile(std::string_view title, std
 
     const Modal modal(tk.inside_->tcl.get());
     tk("after", 0, tk.on([&tk] { tellTest(tk); }));
-    auto path = tk("tk_getOpenFile", "-title", title, "-filetypes", kinds);
-    return path.empty() ? std::optional<std::string>() : path;
+    try {
+        auto path = tk("tk_getOpenFile", "-title", title, "-filetypes", kinds);
+        return path.empty() ? std::optional<std::string>() : path;
+    } catch (const RuntimeError&) {
+        if (!displayLost) throw;
+        return {};
+    }
 }
 
 }  // namespace support

@@ -1,5 +1,6 @@
 #include "support/window.h"
 
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 
@@ -136,6 +137,35 @@ TEST_F(WindowTest, NothingOpensWithoutADisplayOrAPerson) {
     setenv("DISPLAY", display.c_str(), 1);
     Window::enable(false);
     EXPECT_FALSE(Window::open("Orve"));
+}
+
+// In a process of its own, which has no display any more afterwards.
+TEST_F(WindowTest, OutlivesItsDisplay) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto lose = [](const std::function<void(std::function<void()>)>& show) {
+        auto* server = popen("echo $$; exec setpriv --pdeathsig TERM Xvfb -displayfd 1 2>/dev/null", "r");
+        int process = 0, number = 0;
+        if (std::fscanf(server, "%d %d", &process, &number) != 2) std::exit(2);
+        setenv("DISPLAY", (":" + std::to_string(number)).c_str(), 1);
+        Window::enable(true);
+        show([&] {
+            kill(process, SIGTERM);
+            pclose(server);
+        });
+        std::exit(HasFailure() || Window::open("Orve") || askForFile("Orve", "txt") ? 3 : 0);
+    };
+    const auto whileOpen = [](const auto& end) { EXPECT_FALSE(openAndDo([&](Window&) { end(); })); };
+    const auto betweenWindows = [](const auto& end) {
+        EXPECT_FALSE(openAndDo([](Window& tk) { tk.cancel(); }));
+        end();
+    };
+    const auto inADialog = [](const auto& end) {
+        Window::whenShown([&](Window&) { end(); });
+        EXPECT_FALSE(askForFile("Orve", "txt"));
+    };
+    EXPECT_EXIT(lose(whileOpen), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(lose(betweenWindows), testing::ExitedWithCode(0), "");
+    EXPECT_EXIT(lose(inADialog), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(WindowTest, AsksForAFile) {
