@@ -13,6 +13,7 @@
 
 #include "screen.h"
 #include "support/text.h"
+#include "support/window.h"
 
 namespace {
 
@@ -143,7 +144,9 @@ host::Terminal openTerminal() {
     if (personAtTerminal()) {
         if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
         terminal.person = true;
-        std::signal(SIGINT, [](int) { interrupted = 1; });
+        std::signal(SIGINT, [](int) {
+            if (!support::Window::interrupt()) interrupted = 1;
+        });
         terminal.readLine = [screen, editor = std::make_shared<LineEditor>()](std::string_view prompt) {
             auto shown = screen->question(prompt);
             screen->answered();

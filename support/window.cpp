@@ -127,7 +127,11 @@ public:
     // call.
     static void loseDisplay(Display*, void*) {
         displayLost = true;
-        if (cancelling) Tcl_AsyncMark(cancelling);
+        interrupt();
+    }
+    static bool interrupt() {
+        if (waiting) Tcl_AsyncMark(cancelling);
+        return waiting != nullptr;
     }
 
 private:
@@ -222,6 +226,8 @@ std::optional<Window> Window::open(std::string_view title) {
     return window;
 }
 
+bool Window::interrupt() { return Modal::interrupt(); }
+
 bool Window::enable(bool on) { return std::exchange(enabled, on); }
 
 void Window::whenShown(std::function<void(Window&)> hook) { shownHook() = std::move(hook); }
@@ -312,8 +318,9 @@ std::optional<std::optional<std::string>> askForFile(std::string_view title, std
         auto path = tk("tk_getOpenFile", "-title", title, "-filetypes", kinds);
         return path.empty() ? std::optional<std::string>() : path;
     } catch (const RuntimeError&) {
-        if (!displayLost) throw;
-        return {};
+        if (displayLost) return {};
+        if (Tk_MainWindow(tk.inside_->tcl.get())) throw;
+        return std::optional<std::string>();
     }
 }
 

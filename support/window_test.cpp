@@ -49,6 +49,7 @@ TEST_F(WindowTest, IsCancelledInManyWays) {
         [](Window& tk) { tk("event", "generate", ".entry", "<Escape>"); },
         [](Window& tk) { tk(tk("wm", "protocol", ".", "WM_DELETE_WINDOW")); },
         [](Window& tk) { tk("destroy", "."); },
+        [](Window&) { EXPECT_TRUE(Window::interrupt()); },
     };
     for (const auto& way : ways) EXPECT_FALSE(openAndDo(way));
 }
@@ -173,6 +174,9 @@ TEST_F(WindowTest, AsksForAFile) {
     EXPECT_EQ(askForFile("Orve", "xlsx;csv;txt").value(), "/tmp/a [b].csv");
     Window::whenShown([](Window& tk) { tk("event", "generate", ".__tk_filedialog", "<Escape>"); });
     EXPECT_EQ(askForFile("Orve", "xlsx;csv;txt", {.these = "A", .all = "B"}).value(), std::nullopt);
+    Window::whenShown([](Window&) { EXPECT_TRUE(Window::interrupt()); });
+    EXPECT_EQ(askForFile("Orve", "txt").value(), std::nullopt);
+    EXPECT_FALSE(Window::interrupt());
 
     // Instruments write such names.
     const auto folder = std::filesystem::path(testing::TempDir()) / "asks_for_a_file",
