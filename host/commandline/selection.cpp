@@ -108,6 +108,8 @@ std::optional<gds_name> byHandle(std::string_view typed) {
     return entityName(*object);
 }
 
+// When a whole plan is in view, the reach takes in the neighbours, too. Of several things in one place the topmost is
+// picked, but whatever lies on a map is nearer than the map.
 std::optional<gds_name> pick(GcGePoint3d point) {
     auto window = view();
     auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
@@ -117,11 +119,15 @@ std::optional<gds_name> pick(GcGePoint3d point) {
     around.addPoint({point.x + reach, point.y + reach, 0});
     auto near = entitiesNear(store(), currentSpace(), around);
     sortByDrawing(store(), currentSpace(), near);
-    auto topmost = std::find_if(near.rbegin(), near.rend(), [&](auto* entity) {
-        return distanceTo(store(), *entity, {point.x, point.y}) <= reach;
-    });
-    if (topmost == near.rend()) return {};
-    return entityName(**topmost);
+    std::optional<gds_name> picked;
+    for (auto nearest = reach; auto* entity : near) {
+        constexpr double rounding = 1e-6;
+        auto distance = distanceTo(store(), *entity, {point.x, point.y}, reach);
+        if (distance > nearest + rounding) continue;
+        nearest = std::min(nearest, distance);
+        picked = entityName(*entity);
+    }
+    return picked;
 }
 
 GcDbExtents view() {

@@ -44,10 +44,10 @@ bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
 
 }  // namespace
 
-double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p) {
+double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p, double inside) {
     double nearest = HUGE_VAL;
     for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
-        if (filledArea && isInside(p, points)) return 0;
+        if (filledArea && isInside(p, points)) nearest = std::min(nearest, inside);
         forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });
     }
     return nearest;

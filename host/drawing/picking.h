@@ -5,7 +5,8 @@
 // What a pointer and a window meet, seen from above.
 namespace host {
 
-double distanceTo(Store&, const Object&, GcGePoint2d);
+// To what it draws. Who stands in a filled area is `inside` away, or nearer when its edge is.
+double distanceTo(Store&, const Object&, GcGePoint2d, double inside = 0);
 // Whether it draws anything in the window, and whether it draws all there; height does not matter.
 bool touches(Store&, const Object&, const GcDbExtents& window);
 bool isWithin(Store&, const Object&, const GcDbExtents& window);
