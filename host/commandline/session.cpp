@@ -1,5 +1,7 @@
 #include "host/commandline/session.h"
 
+#include <cmath>
+#include <numbers>
 #include <utility>
 #include <vector>
 
@@ -52,8 +54,10 @@ void Session::print(std::string_view text) {
 }
 
 std::optional<GcGePoint3d> readPoint(std::string_view typed) {
-    auto pieces = support::split(typed, ',');
-    if (pieces.size() != 2 && pieces.size() != 3) return {};
+    auto& last = store().lastPoint;
+    const bool relative = typed.starts_with('@'), polar = typed.find('<') != std::string_view::npos;
+    auto pieces = support::split(typed.substr(relative ? 1 : 0), polar ? '<' : ',');
+    if (pieces.size() != 2 && (polar || pieces.size() != 3)) return {};
     std::vector<double> numbers;
     for (auto piece : pieces) {
         auto number = support::readReal(piece);
@@ -61,14 +65,21 @@ std::optional<GcGePoint3d> readPoint(std::string_view typed) {
         numbers.push_back(*number);
     }
     GcGePoint3d point{numbers[0], numbers[1], numbers.size() == 3 ? numbers[2] : 0};
+    if (polar) {
+        const double angle = numbers[1] * std::numbers::pi / 180;
+        point = {numbers[0] * std::cos(angle), numbers[0] * std::sin(angle), 0};
+    }
+    if (relative) point = {last.x + point.x, last.y + point.y, last.z + point.z};
     if (!finite(point)) return {};
-    return point;
+    return last = point;
 }
 
 void refuse(std::string_view typed, std::string_view why) {
     session().rest.reset();
     session().print("\n\"" + std::string(typed).append("\" ").append(why));
 }
-void refusePoint(std::string_view typed) { refuse(typed, "is no point. Type x,y such as 10,5."); }
+void refusePoint(std::string_view typed) {
+    refuse(typed, "is no point. Type x,y such as 10,5, or @10,5 from the last point.");
+}
 
 }  // namespace host

@@ -26,7 +26,7 @@ struct Session {
 };
 Session& session();
 
-std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y" or "x,y,z"
+std::optional<GcGePoint3d> readPoint(std::string_view typed);  // "x,y", "x,y,z", "@10,5", "@10<45"
 // Says why an answer is not taken, and drops what was typed behind it on the same line.
 void refuse(std::string_view typed, std::string_view why);
 void refusePoint(std::string_view typed);

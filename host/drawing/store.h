@@ -107,6 +107,7 @@ public:
     int opened = 0;  // objects that are open now
     std::vector<gds_name> picked = {};
     std::set<gds_name> highlighted = {};
+    GcGePoint3d lastPoint = {};                         // that was typed, for those that begin with @
     std::optional<GcDbExtents> window = {};             // that ZOOM shows; nothing: everything
     std::unordered_set<std::uint64_t> usedLayers = {};  // as of the last generateUsageData
     BlockBoxes blockBoxes = {};
