@@ -109,7 +109,9 @@ void help() {
     std::erase_if(all, [&](auto& command) {
         return !command.local_name.starts_with(wanted) && !command.global_name.starts_with(wanted);
     });
-    for (auto& command : all) say(support::padRight(command.local_name, 22) + " " + about(command.local_name));
+    for (auto& [local, global, group, run] : all)
+        say(support::padRight(local, 22) + " " + about(local) +
+            (global == local ? "" : " (also " + std::string(global) + ")"));
     if (all.empty()) say("There is no command \"" + wanted + "\". HELP lists them all.");
 }
 
