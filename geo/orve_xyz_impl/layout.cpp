@@ -87,14 +87,12 @@ Format format(std::size_t columns, bool numer) {
 }
 
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
-    const auto filled = [](const Row& row) {
-        const auto last = std::find_if(row.rbegin(), row.rend(), [](const auto& tok) { return !tok.empty(); });
-        return static_cast<std::size_t>(row.rend() - last);
-    };
-    std::size_t used = 0;
-    for (const auto& row : wiersze) used = std::max(used, filled(row));
     std::map<std::size_t, std::size_t> lengths;
-    for (const auto& row : wiersze) ++lengths[std::min(row.size(), used)];
+    for (const auto& row : wiersze) {
+        const auto last = std::find_if(row.rbegin(), row.rend(), [](const auto& tok) { return !tok.empty(); });
+        const auto filled = static_cast<std::size_t>(row.rend() - last);
+        if (filled > 1 || row.size() == 1) ++lengths[filled];
+    }
     // Of lengths that are equally frequent the larger one.
     const auto most = std::max_element(lengths.begin(), lengths.end(),
                                        [](const auto& a, const auto& b) { return a.second <= b.second; });

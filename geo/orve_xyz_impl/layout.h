@@ -27,8 +27,8 @@ struct Format {
 // What so many columns can only be, once it is known whether the first is a label.
 Format format(std::size_t columns, bool numer);
 
-// The number of columns of most rows. Columns that are empty in the whole list do not count, since a workbook has them
-// wherever somebody drew borders.
+// The number of columns of most rows, each up to its last field that is not empty: a workbook has empty ones wherever
+// somebody drew borders, below a heading, too.
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze);
 
 // Lists often number their lines beside the points, or have a code before the coordinates. Where the grid shows that

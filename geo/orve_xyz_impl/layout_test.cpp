@@ -61,6 +61,13 @@ TEST(Layout, TellsLabelsFromCoordinates) {
     for (const auto& [text, expected] : cases) EXPECT_EQ(read(text), expected) << text;
 }
 
+TEST(Layout, CountsNoColumnsOfAnEmptyFrame) {
+    const Row blank = {"", "", "", ""};
+    EXPECT_EQ(liczba_kolumn({{"Nr", "X", "Y", "H"}, {"1", "2", "3", ""}, {"2", "3", "4", ""}, blank, blank, blank}), 3);
+    EXPECT_EQ(liczba_kolumn({{"1", "2", "3", "4"}, {"2", "", "", ""}, {"3", "", "", ""}}), 4);  // numbered in advance
+    EXPECT_EQ(liczba_kolumn({{"1"}, {"2"}, {"3", "4"}}), 1);
+}
+
 TEST(Layout, RefusesBadRowsAndMovesNoField) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"# pomiar\n\nX;Y\n10;20\nabc;def\n30;40",
