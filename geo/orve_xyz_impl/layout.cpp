@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <regex>
 #include <set>
 #include <span>
 
@@ -32,6 +33,12 @@ std::vector<Pair> pary(const Rows& dane, std::size_t i, std::size_t j) {
 }
 
 bool whole(double value) { return std::abs(value - std::nearbyint(value)) < 1e-9; }
+
+// When a point was measured: "10:30:01", "12.05.2024", "2024-05-12 10:30". It differs from row to row as labels do.
+bool isMoment(const std::string& tok) {
+    static const std::regex moment(R"(\d{1,2}(:\d\d|([./-])\d{1,2}\2(19|20)\d\d)|(19|20)\d\d([./-])\d{1,2}\5\d)");
+    return std::regex_search(tok, moment, std::regex_constants::match_continuous);
+}
 
 // Whole numbers that rise from row to row, beside a column that spreads further: 1, 2, 3, 5...
 bool looksLikeNumbering(const std::vector<Pair>& pary) {
@@ -109,13 +116,16 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& grids) {
     std::erase_if(begin, [&](const Row* row) { return !czy_liczba(*row, before) || !czy_liczba(*row, before + 1); });
 
     // Labels hold digits and differ, codes are repeated. In a short list codes differ, too: then only a first column
-    // that counts 1, 2, 3... is no label. Fractions are measured, unless they are all that stands beside such a count.
+    // that counts 1, 2, 3... is no label. Fractions are measured, unless short ones such as 1.1 are all that stands
+    // beside such a count.
     const auto most = [&](std::ptrdiff_t count) { return 2 * count > std::ssize(begin); };
     std::ptrdiff_t running = 0;
     for (const auto* row : begin) running += num((*row)[0]) == running + 1;
     const bool counts = most(running), fractionsToo = counts && before == 2;
     const auto isLabel = [&](const std::string& tok) {
-        return tok.find_first_of("0123456789") != std::string::npos && (fractionsToo || whole(num(tok).value_or(0)));
+        const auto value = num(tok);
+        if (!value) return tok.find_first_of("0123456789") != std::string::npos && !isMoment(tok);
+        return whole(*value) || (fractionsToo && whole(*value * 1000));
     };
     const auto holdsLabels = [&](std::size_t i) {
         std::set<std::string_view> labels;
