@@ -34,6 +34,9 @@ enum class Place {
 // damaged workbook, and for one that unfolds to more than any honest one would.
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr = 1, Place = Place::kKept);
 
+// A number that serves as a name, as the workbook shows it: 1.1 is 1.1000000000000001 in its file.
+std::string asShown(std::string cell);
+
 // Whether a file is such a workbook, and no text or other kind of spreadsheet: its content tells, not its name. Throws
 // for a damaged archive.
 bool isWorkbook(const std::filesystem::path& sciezka);

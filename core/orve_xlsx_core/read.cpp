@@ -153,6 +153,12 @@ std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place pl
     return Sheet(shared, place).read(archive, parts[nr - 1]);
 }
 
+std::string asShown(std::string cell) {
+    if (cell.size() <= 16 || cell.find('.') == cell.npos) return cell;
+    const auto value = support::readReal(cell);
+    return value ? support::general(*value, 15) : cell;
+}
+
 bool isWorkbook(const std::filesystem::path& sciezka) {
     std::array<char, 4> begin = {};
     std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());

@@ -11,6 +11,7 @@
 #include "orve_reactive_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
+#include "orve_xlsx_core.h"
 #include "reading.h"
 #include "support/format.h"
 #include "support/text.h"
@@ -167,6 +168,9 @@ void importxyz() {
     auto list = readList(*path);
     if (!list) return;
     leaveOutExtraColumns(list->wiersze, dane());
+    if (list->typ == Kind::kWorkbook)
+        for (auto& row : list->wiersze)
+            if (!row.empty()) row[0] = orve_xlsx_core::asShown(std::move(row[0]));
     const auto fmt = settleFormat(*list);
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt, dane());

@@ -6,7 +6,6 @@
 #include "orve_xlsx_core.h"
 #include "support/error.h"
 #include "support/file.h"
-#include "support/number.h"
 #include "support/text.h"
 
 namespace orve_xyz_impl {
@@ -65,10 +64,6 @@ Row fields(std::string_view line, const std::vector<bool>& table) {
 std::vector<Row> readWorkbook(const std::filesystem::path& path) {
     auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
     leaveOutMargin(wiersze);
-    // The point that a workbook shows as 1.1 is 1.1000000000000001 in its file.
-    for (auto& row : wiersze)
-        if (!row.empty() && row[0].size() > 16 && row[0].find('.') != std::string::npos)
-            if (const auto value = support::readReal(row[0])) row[0] = support::general(*value, 15);
     return wiersze;
 }
 

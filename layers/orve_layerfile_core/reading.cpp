@@ -42,7 +42,12 @@ Row cells(std::string_view line, char separator) {
 }  // namespace
 
 std::vector<Row> czytaj_plik(const std::filesystem::path& sciezka) {
-    if (orve_xlsx_core::isWorkbook(sciezka)) return orve_xlsx_core::czytaj(sciezka);
+    if (orve_xlsx_core::isWorkbook(sciezka)) {
+        auto rows = orve_xlsx_core::czytaj(sciezka);
+        for (auto& row : rows)
+            for (auto& cell : row) cell = orve_xlsx_core::asShown(std::move(cell));
+        return rows;
+    }
 
     const auto text = support::plainText(support::readFile(sciezka, kLargestText));
     const auto lines = linesWithText(text);
