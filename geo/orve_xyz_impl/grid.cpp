@@ -60,7 +60,7 @@ std::vector<bool> strays(std::span<const Pair> pary, const XyzData& dane) {
             const auto E = [&](const Pair& p) { return swap ? p.b : p.a; };
             const auto N = [&](const Pair& p) { return swap ? p.a : p.b; };
             const auto fit = std::ranges::count_if(pary, [&](auto& p) { return sensowny(E(p), N(p), grid, dane); });
-            if (fit < 3 || 3 * fit < 2 * std::ssize(pary)) continue;
+            if (fit < 2 || 3 * fit < 2 * std::ssize(pary)) continue;
             found = true;
             for (std::size_t i = 0; i < pary.size(); ++i)
                 if (inCountry(do_geo(E(pary[i]), N(pary[i]), grid), dane)) outside[i] = false;
