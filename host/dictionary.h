@@ -24,6 +24,8 @@ class GcDbGroup : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbGroup";
     static Open<GcDbGroup> make(std::string_view description, bool selectable);
+    std::string description() const;
+    bool has(GcDbObjectId) const;
     Gcad::ErrorStatus append(std::span<const GcDbObjectId>);  // after setAt; keeps the order
 };
 

@@ -1,5 +1,6 @@
 #include "drawing.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -49,12 +50,25 @@ host::Result<host::GcDbObjectId> addLabel(host::GcDbBlockTableRecord& space, con
                                   {.height = h, .rotation = std::atan2(beside.forward.y, beside.forward.x)});
 }
 
+constexpr std::string_view kSymbol = "ORVE spadek";  // what its group is called
+
 host::Gcad::ErrorStatus group(std::span<const host::GcDbObjectId> ids) {
     auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
     if (!groups) return groups.status;
-    auto made = host::GcDbGroup::make("ORVE spadek", true);
+    auto made = host::GcDbGroup::make(kSymbol, true);
     const auto stored = groups->setAt("*", *made);
     return stored ? made->append(ids) : stored.status;
+}
+
+// An arrow covers the line that it shows, and has no heights: picked in place of that line, it would tell another
+// slope.
+bool isArrow(host::GcDbObjectId id) {
+    auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForRead);
+    return groups && std::ranges::any_of(groups->names(), [&](const auto& name) {
+               const auto opened = groups->getAt(name, host::GcDb::kForRead);
+               const auto group = opened ? orve_downcast_core::as_klasa<host::GcDbGroup>(*opened.value) : std::nullopt;
+               return group && group->description() == kSymbol && group->has(id);
+           });
 }
 
 }  // namespace
@@ -63,7 +77,10 @@ std::optional<Ends> konce(host::gds_name en) try {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
-    return curve ? std::optional(Ends{curve->startPoint(), curve->endPoint()}) : std::nullopt;
+    if (!curve) return {};
+    const Ends ends{curve->startPoint(), curve->endPoint()};
+    const bool isFlat = ends.a.z == 0 && ends.b.z == 0;
+    return isFlat && isArrow(id.value) ? std::nullopt : std::optional(ends);
 } catch (const std::exception& error) {
     orve_boot::slad("ORVE_SPADEK", "nie udalo sie odczytac koncow obiektu — spadku nie da sie policzyc", error);
     return {};

@@ -70,6 +70,10 @@ Open<GcDbGroup> GcDbGroup::make(std::string_view description, bool selectable) {
          .groups = {{100, "AcDbGroup"}, {300, std::string(description)}, {70, 0}, {71, selectable ? 1 : 0}}});
 }
 
+std::string GcDbGroup::description() const { return textOf(read(), 300); }
+
+bool GcDbGroup::has(GcDbObjectId id) const { return std::ranges::count(handlesOf(read(), 340), id.handle) > 0; }
+
 Gcad::ErrorStatus GcDbGroup::append(std::span<const GcDbObjectId> ids) {
     if (auto status = fault("append"); status != Gcad::eOk) return status;
     return change([&](Object& group) {
