@@ -50,40 +50,58 @@ void putOn(std::string_view warstwa, GcDbObjectId entity) {
         entity, [&](GcDbObject& object) { orve_downcast_core::as_klasa<GcDbEntity>(object)->setLayer(warstwa); });
 }
 
-// What is in a definition lies on another layer if that had the name when the definition was made.
-void putContentOn(std::string_view warstwa, std::string_view block) {
+struct Sample {
+    GcDbObjectId block;
+    double scale;  // a definition is as wide as the first legend needed it
+};
+
+// Since a definition was made, its layer may have got another linetype, and its name may have gone to another layer.
+// Answers how wide it is.
+double renewed(const Layer& w, std::string_view block) {
     auto record = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead)->getAt(block, GcDb::kForRead);
+    GcDbExtents box;
+    box.addBlockExt(**record);
+    const double width = box.maxPoint().x - box.minPoint().x;
     for (const auto& part : record->entities())
-        if (part->layer() != warstwa) putOn(warstwa, part->objectId());
+        orve_reactive_core::zapisz_obiekt(part->objectId(), [&](GcDbObject& object) {
+            auto shape = orve_downcast_core::as_klasa<GcDbEntity>(object);
+            shape->setLayer(w.nazwa);
+            if (orve_downcast_core::as_klasa<GcDbLine>(object)) shape->setLinetypeScale(patternScale(w, width, 1));
+        });
+    return width;
 }
 
 // A block definition on the layer that it shows, whose colour and linetype it takes.
-std::optional<GcDbObjectId> sample(const Layer& w, std::string_view rodzaj, const orve_cad_core::Op& content,
-                                   std::string_view co) {
-    std::optional<GcDbObjectId> block;
+std::optional<Sample> sample(const Layer& w, std::string_view rodzaj, const orve_cad_core::Op& content, double width,
+                             std::string_view co) {
+    std::optional<Sample> made;
     orve_boot::attempt(kModule, support::fill(co, w.nazwa), [&] {
         const auto nazwa = nazwa_blok_probki(w.nazwa, rodzaj);
-        block = orve_cad_core::zapewnij_blok(nazwa, {content}, {.warstwa_geom = w.nazwa});
-        if (block) putContentOn(w.nazwa, nazwa);
+        const auto block = orve_cad_core::zapewnij_blok(nazwa, {content}, {.warstwa_geom = w.nazwa});
+        if (block) made = {*block, width / renewed(w, nazwa)};
         return block ? Gcad::eOk : Gcad::eFailed;
     });
-    return block;
+    return made;
 }
 
 struct Samples {
-    std::optional<GcDbObjectId> line, square;
+    std::optional<Sample> line, square;
 };
 Samples samplesOf(const Layer& w, double th) {
-    const double half = 0.4 * orve_legend_core::PROBKA_LINII_TH * th, side = 1.2 * th;
-    return {sample(w, "", orve_cad_core::Line{{-half, 0}, {half, 0}, patternScale(w, 2 * half, 1)},
+    const double length = 0.8 * orve_legend_core::PROBKA_LINII_TH * th, side = 1.2 * th;
+    return {sample(w, "", orve_cad_core::Line{{-length / 2, 0}, {length / 2, 0}}, length,
                    "nie udalo sie zbudowac probki typu linii dla warstwy %s"),
-            sample(w, "K_", orve_cad_core::Poly{{{-side / 2, 0}, {side / 2, 0}}, side},
+            sample(w, "K_", orve_cad_core::Poly{{{-side / 2, 0}, {side / 2, 0}}, side}, side,
                    "nie udalo sie zbudowac kwadracika koloru dla warstwy %s")};
 }
 
 void decorate(GcDbTable& native, int row, const Layer& w, const Samples& samples) {
-    const auto put = [&](int column, const std::optional<GcDbObjectId>& block, std::string_view co) {
-        if (block) orve_boot::attempt(kModule, co, [&] { return native.setBlockTableRecordId(row, column, *block); });
+    const auto put = [&](int column, const std::optional<Sample>& sample, std::string_view co) {
+        if (!sample) return;
+        orve_boot::attempt(kModule, co, [&] {
+            const auto status = native.setBlockTableRecordId(row, column, sample->block);
+            return status == Gcad::eOk ? native.setBlockScale(row, column, sample->scale) : status;
+        });
     };
     put(kLines, samples.line, "nie udalo sie wstawic probki typu linii do komorki");
     put(kSquares, samples.square, "nie udalo sie wstawic kwadracika koloru do komorki");
