@@ -15,7 +15,6 @@ namespace orve_table_core {
 std::string norm_jedn(std::string_view s);
 std::string cellText(const support::Value& komorka);  // as the table shows it
 
-double wcell(std::string_view s);   // its length, where capitals count for more
 bool liczbowe(std::string_view s);  // a number as people write it: "-3,5", "1 234"
 int limitOf(const std::vector<int>& limits, std::size_t kolumna);
 // Whether there are rows, as many in each column, and all lengths can be drawn.

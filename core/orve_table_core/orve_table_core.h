@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "host/database.h"
@@ -44,6 +45,7 @@ bool aktualizuj_tabele(host::GcDbObjectId oid, const Table&);
 
 // The width that a native table gives to a column; the limits are those of Table.
 double szerokosc_kolumny(const Column& wartosci, double h, int min_znakow = 0, int max_znakow = 0);
+double wcell(std::string_view s);  // the length of a text, where capitals count for more
 
 // The other form of a native table: its title is its first row, so that both move as one.
 bool rysuj_tabele_obiekt(host::GcGePoint2d corner, const Table&);

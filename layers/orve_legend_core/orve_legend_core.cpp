@@ -62,10 +62,10 @@ Layout uklad_kolumn(const std::vector<Layer>& warstwy, double th, const Widths& 
     for (const auto& type : KOLUMNY_DEF) {
         double w = PROBKA_LINII_TH * th;
         if (type.typ != Kind::kLine) {
-            auto longest = support::length(widths.tlumacz(type.naglowek));
+            double longest = widths.dlugosc(widths.tlumacz(type.naglowek));
             for (const auto& warstwa : warstwy)
-                longest = std::max(longest, support::length(wartosc_txt(type.klucz, warstwa)));
-            w = static_cast<double>(longest) * widths.char_w * th + 2 * pad;
+                longest = std::max(longest, widths.dlugosc(wartosc_txt(type.klucz, warstwa)));
+            w = longest * widths.char_w * th + 2 * pad;
         }
         layout.kolumny.push_back({type, x, w});
         layout.szer = x + w;

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "host/values.h"
+#include "support/text.h"
 
 // What a legend of layers says about each of them, in which order, and how wide its columns are. No drawing is
 // involved.
@@ -49,6 +50,8 @@ struct Widths {
     double char_w = CHAR_W;
     double pad_th = 1.2;  // on both sides of a text
     double gap_th = 1;    // between two columns
+    // How many characters wide a text is drawn.
+    std::function<double(std::string_view)> dlugosc = support::length;
     // Gives the heading of a key.
     std::function<std::string_view(std::string_view)> tlumacz = std::identity();
 };

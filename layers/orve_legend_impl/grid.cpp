@@ -1,8 +1,12 @@
+#include <algorithm>
+
 #include "legend.h"
 #include "orve_cad_core.h"
+#include "orve_table_core.h"
 #include "orve_texts.h"
 #include "support/error.h"
 #include "support/format.h"
+#include "support/text.h"
 
 namespace orve_legend_impl {
 
@@ -41,6 +45,11 @@ void drawCell(Pen& pen, GcGePoint2d at, double th, const orve_legend_core::Colum
     if (!text.empty()) pen.text(at, text, th, column.typ == Kind::kColour ? w.nazwa : "0");
 }
 
+// In characters. The margin behind a text has room for a few capitals; more of them need a wider column.
+double roomFor(std::string_view text) {
+    return std::max(static_cast<double>(support::length(text)), orve_table_core::wcell(text) - 1.5);
+}
+
 }  // namespace
 
 Open<GcDbBlockTableRecord> modelSpace() {
@@ -51,8 +60,9 @@ Open<GcDbBlockTableRecord> modelSpace() {
 
 Pieces rysuj_legende(const Legend& legend, const Layers& warstwy) {
     const double th = legend.th, rowh = 1.9 * th, pad = 1.2 * th, left = legend.pt.x;
+    const auto heading = [](auto klucz) { return T(klucz); };
     const auto layout = orve_legend_core::uklad_kolumn(
-        warstwy, th, {.pad_th = 1.2, .gap_th = 0, .tlumacz = [](auto klucz) { return T(klucz); }});
+        warstwy, th, {.pad_th = 1.2, .gap_th = 0, .dlugosc = roomFor, .tlumacz = heading});
     const double right = left + layout.szer;
     const auto top = [&](std::size_t row) { return legend.pt.y - static_cast<double>(row) * rowh; };
     const auto baseline = [&](std::size_t row) { return top(row + 1) + (rowh - th) / 2; };

@@ -100,6 +100,13 @@ ORVE_LEGW_B_9d5ed6 1.0 LINE B 1.0
 )");
 }
 
+// Capitals are 0.95 text heights wide.
+TEST_F(Legends, NamesInCapitalsEndBeforeTheNextColumn) {
+    test::run("LAYER Make KANALIZACJA SANITARNA\nORVE_LEGW 0,0\n1\n\n\n");
+    const auto listed = test::run("LIST ALL\n");
+    EXPECT_NE(listed.find("(23.4,-1.45) h=1 \"Kolor\""), listed.npos) << listed;
+}
+
 TEST_F(Legends, RecordsOfOtherVersionsAndOtherHandsAreReadWithCare) {
     const auto read = [](std::string_view text) {
         const auto legend = params_unpack(text);
