@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+#include <span>
 
 #include "host/commandline.h"
 #include "host/entdata.h"
@@ -21,31 +21,38 @@ namespace {
 
 constexpr std::string_view WARSTWA = "ORVE_RURA";
 
-// Round sides are followed in steps of a degree: on a radius of 100 m the chords leave the curve by 4 mm.
-constexpr double kStep = std::numbers::pi / 180;
-
-int stepsOf(host::GcGePoint3d from, host::GcGePoint3d middle, host::GcGePoint3d to) {
-    const host::GcGePoint3d chord{(from.x + to.x) / 2, (from.y + to.y) / 2, (from.z + to.z) / 2};
-    const double turn = 4 * std::atan2(middle.distanceTo(chord), from.distanceTo(to) / 2);
-    return std::max(1, static_cast<int>(std::ceil(turn / kStep)));
+// Those of many points that the shape needs. At a hundred-thousandth of the length, no bend is too wide or too small.
+Points thinned(const Points& all) {
+    const double tolerance = 1e-5 * host::lengthOf(all);
+    Points kept{all.front()};
+    for (std::size_t last = 0, next = 2; next < all.size(); ++next) {
+        const auto skipped = std::span(all).subspan(last + 1, next - last - 1);
+        const auto fits = [&](auto point) { return host::distance(point, all[last], all[next]) <= tolerance; };
+        if (std::ranges::all_of(skipped, fits)) continue;
+        last = next - 1;
+        kept.push_back(all[last]);
+    }
+    kept.push_back(all.back());
+    return kept;
 }
 
-// Sides lie between whole parameters.
-Points cornersOf(const host::GcDbCurve& polyline, Ends ends) {
-    const auto at = [&](double parameter) { return *polyline.getPointAtParam(parameter); };
-    const int sides =
-        static_cast<int>(std::lround(*polyline.getEndParam())) - (polyline.isClosed() && ends == Ends::kOpen);
-    auto corner = at(0);
-    Points points{{corner.x, corner.y}};
+// The way from one parameter to another, seen in so many places.
+Points between(const host::GcDbCurve& curve, double from, double to, int places) {
+    Points points;
+    for (int i = 0; i <= places; ++i) {
+        const auto point = *curve.getPointAtParam(from + (to - from) * i / places);
+        points.push_back({point.x, point.y});
+    }
+    return thinned(points);
+}
+
+// Sides lie between whole parameters, and are straight or arcs.
+Points alongSides(const host::GcDbCurve& polyline, int sides) {
+    Points points;
     for (int side = 0; side < sides; ++side) {
-        const auto next = at(side + 1);
-        const int steps = stepsOf(corner, at(side + 0.5), next);
-        for (int step = 1; step < steps; ++step) {
-            const auto point = at(side + static_cast<double>(step) / steps);
-            points.push_back({point.x, point.y});
-        }
-        points.push_back({next.x, next.y});
-        corner = next;
+        const bool isStraight = between(polyline, side, side + 1, 2).size() == 2;
+        const auto way = between(polyline, side, side + 1, isStraight ? 1 : 512);
+        points.insert(points.end(), way.begin() + !points.empty(), way.end());
     }
     return points;
 }
@@ -64,10 +71,11 @@ std::optional<Points> shapeOf(host::gds_name en, Ends ends) {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
-    if (!curve) return {};
-    if (curve->className().ends_with("Polyline")) return cornersOf(*curve, ends);
-    auto outline = orve_downcast_core::obrys(*curve);
-    return outline ? std::optional(std::move(outline->points)) : std::nullopt;
+    if (!curve || !orve_downcast_core::obrys(*curve)) return {};  // a polyline can be without vertices
+    const double start = *curve->getStartParam(), end = *curve->getEndParam();
+    if (curve->className().ends_with("Polyline"))
+        return alongSides(*curve, static_cast<int>(std::lround(end)) - (curve->isClosed() && ends == Ends::kOpen));
+    return between(*curve, start, end, 4096);  // a cable of a kilometre four times a metre
 }
 
 bool rysuj(const orve_pipe_core::Pipe& pipe, const Label& label) {

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "asking.h"
+#include "drawing.h"
+#include "host/database.h"
+#include "host/entdata.h"
+#include "host/geometry.h"
 #include "host/testing.h"
 #include "support/file.h"
 #include "support/test_display.h"
@@ -19,6 +25,23 @@ TEST(PipeFields, keepWhatWasNotTouchedAndTakeOnlyLengths) {
     EXPECT_EQ(readLength("0.8", 0.5), 0.8);
     for (const auto* typed : {"", "abc", "0", "-1", "1e999", "inf", "nan", "1,000.5"})
         EXPECT_EQ(readLength(typed, 0.5), 0.5) << typed;
+}
+
+TEST(PipeShape, keepsToBendsOfAnyWidth) {
+    host::test::reset();
+    constexpr double kRadius = 5000;
+    auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite).value;
+    auto route = host::GcDbPolyline::make();
+    route->addVertexAt(0, {kRadius, 0}, std::tan(0.12 / 4));
+    route->addVertexAt(1, {kRadius * std::cos(0.12), kRadius * std::sin(0.12)});
+    const auto added = space->appendGcDbEntity(*route);
+    route.close();
+    const auto shape = shapeOf(*host::gcdbHandEnt("100"), Ends::kOpen);
+    ASSERT_TRUE(added && shape);
+    for (std::size_t i = 1; i < shape->size(); ++i) {
+        const auto middle = (*shape)[i - 1] + ((*shape)[i] - (*shape)[i - 1]) * 0.5;
+        EXPECT_NEAR(host::distance(middle, {}), kRadius, 0.02);
+    }
 }
 
 struct PipeWindow : support::WindowTest {
