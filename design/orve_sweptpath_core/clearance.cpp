@@ -96,14 +96,19 @@ Ring roomBetween(Trace corners, const Trace& next) {
     return Ring(outline);
 }
 
-// A unit of the vehicle on its way.
-struct Unit {
+// Part of a body on its way: from an axle to one of the ends. A body turns about a point abeam of its axle, where the
+// convex hull of the whole would reach too far into the bend.
+struct Part {
     std::vector<Ring> rooms = {};  // one from each station to the next
     double reach = 0;              // no room lies farther from the front axle
 
-    Unit(const Swept& s, Trace (&bodyAt)(const Swept&, std::size_t station)) {
+    Part(const Swept& s, const Trace& axle, const Trace& end) {
+        const auto at = [&](std::size_t i) -> Trace {
+            const auto side = leftOf(unit(end[i] - axle[i])) * (s.pojazd.szer / 2);
+            return {axle[i] + side, end[i] + side, end[i] + side * -1, axle[i] + side * -1};
+        };
         for (std::size_t i = 1; i < s.front.size(); ++i) {
-            rooms.push_back(roomBetween(bodyAt(s, i - 1), bodyAt(s, i)));
+            rooms.push_back(roomBetween(at(i - 1), at(i)));
             for (const auto corner : rooms.back().points) reach = std::max(reach, distance(corner, s.front[i - 1]));
         }
     }
@@ -121,9 +126,23 @@ struct Unit {
     }
 };
 
-Trace firstUnit(const Swept& s, std::size_t station) {
-    const auto& [fl, fr, rl, rr] = s.rogi;
-    return {fl[station], fr[station], rr[station], rl[station]};
+// Straight on behind the second of two traces.
+Trace beyond(const Trace& from, const Trace& to, double length) {
+    Trace ends;
+    for (std::size_t i = 0; i < to.size(); ++i) ends.push_back(to[i] + unit(to[i] - from[i]) * length);
+    return ends;
+}
+
+std::vector<Part> partsOf(const Swept& s) {
+    const auto& [name, length, width, L, FO, RO, czlon] = s.pojazd;
+    std::vector parts{Part(s, s.rear, beyond(s.rear, s.front, FO)), Part(s, s.rear, beyond(s.front, s.rear, RO))};
+    if (s.czlon) {
+        const auto& [hitch, axle] = *s.czlon;
+        const double tail = length - FO - L - czlon->hitch - czlon->L2;  // swings out where a bend begins
+        parts.emplace_back(s, axle, hitch);
+        if (tail > 0) parts.emplace_back(s, axle, beyond(hitch, axle, tail));
+    }
+    return parts;
 }
 
 }  // namespace
@@ -154,13 +173,12 @@ Clearance kolizja(std::span<const GcGePoint2d> ring, std::span<const Trace> prze
 }
 
 Clearance collisionOfBodies(const Swept& s, std::span<const Trace> obstacles, double margin) {
-    std::vector units{Unit(s, firstUnit)};
-    if (s.czlon) units.emplace_back(s, secondUnit);
+    const auto parts = partsOf(s);
     Met met;
     const auto meetUntilHit = [&](Line obstacle) {
         for (std::size_t i = 1; i < obstacle.size(); ++i)
-            for (const auto& unit : units)
-                if (unit.hits(s, obstacle.subspan(i - 1, 2), met)) return;
+            for (const auto& part : parts)
+                if (part.hits(s, obstacle.subspan(i - 1, 2), met)) return;
     };
     for (const auto& obstacle : obstacles) meetUntilHit(obstacle);
     return verdict(met, margin);
