@@ -114,6 +114,20 @@ TEST_F(CommandLine, QueuedTextFollowsTheCommandAndLeavesOpenPromptsToTheUser) {
     EXPECT_EQ(test::view().maxPoint(), (GcGePoint3d{3, 3, 0}));
 }
 
+TEST_F(CommandLine, FlatteningMovesNothingOnTheMap) {
+    {
+        auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+        for (const GcGeVector3d normal : {GcGeVector3d{0, 0, 1}, {0, 0, -1}, {0, 1, 0}})
+            EXPECT_TRUE(space->appendGcDbEntity(*GcDbCircle::make({7500000, 5600000, 3}, normal, 1)));
+    }
+    EXPECT_EQ(test::run("FLATTEN ALL\nLIST ALL\n"),
+              "\nObjects put on height 0: 2."
+              "\nObjects that still reach other heights, by the content of their block or their own plane: 1."
+              "\n#100 CIRCLE \"0\" (7500000,5600000) r=1"
+              "\n#101 CIRCLE \"0\" (7500000,5600000) r=1"
+              "\n#102 CIRCLE \"0\" (7500000,5600000,3) r=1");
+}
+
 TEST_F(CommandLine, OneCommandIsOneStepOfUndo) {
     test::run("LAYER Make Old\nLINE 0,0 10,5\n\n");
     auto before = test::run("LIST ALL\nLAYER List\n");

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
 #include <functional>
 
 #include "host/classes/opening.h"
@@ -7,6 +10,8 @@
 #include "host/commandline/selection.h"
 #include "host/commandline/session.h"
 #include "host/database.h"
+#include "host/drawing/extents.h"
+#include "host/drawing/plane.h"
 #include "support/text.h"
 
 namespace host::builtins {
@@ -50,8 +55,18 @@ void changeObjects(std::string_view what, const std::function<Gcad::ErrorStatus(
     sayChanged(what, changed, chosen->size() - changed);
 }
 
+// Whether an entity is drawn in a plane that stands upright or leans: the height there is a place on the map. Some
+// types name a plane, but are not drawn in it.
+bool isTilted(const Object& entity) {
+    static constexpr std::array kFree{"LINE", "POINT", "SPLINE", "LEADER"};
+    const auto up = Plane(entity).normal();
+    return std::hypot(up.x, up.y) > 1e-9 && std::ranges::find(kFree, entity.type) == kFree.end();
+}
+
 // Puts all points of an entity on height 0, those of flat ones in their own plane. Answers whether one lay elsewhere.
+// A viewport stays, since it looks at the model from a height.
 bool flatten(Object& entity) {
+    if (isTilted(entity) || entity.type == "VIEWPORT") return false;
     bool changed = false;
     for (auto& group : entity.groups) {
         auto* point = std::get_if<GcGePoint3d>(&group.value);
@@ -63,6 +78,11 @@ bool flatten(Object& entity) {
     }
     for (auto& part : entity.parts) changed = flatten(part) || changed;
     return changed;
+}
+
+bool liesElsewhere(const Object& entity) {
+    const auto box = extents(store(), entity);
+    return box && std::max(std::abs(box->minPoint().z), std::abs(box->maxPoint().z)) > 1e-6;
 }
 
 }  // namespace
@@ -121,18 +141,23 @@ void setLinetypeOfObjects() {
 void flattenObjects() {
     const auto chosen = pickedOrChosen();
     if (chosen.status == RTCANCEL) return;
-    std::size_t flattened = 0, locked = 0;
+    std::size_t flattened = 0, locked = 0, high = 0;
     for (auto name : *chosen) {
-        const auto& entity = *store().find(name.handle);
-        if (auto copy = entity; !flatten(copy)) continue;
-        if (const auto opened = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite); !opened) {
-            ++locked;
-            continue;
+        auto& entity = *store().find(name.handle);
+        if (auto copy = entity; flatten(copy)) {
+            if (const auto opened = gcdbOpenObject({name.drawing, name.handle}, GcDb::kForWrite); !opened) {
+                ++locked;
+                continue;
+            }
+            flatten(store().change(entity));
+            ++flattened;
         }
-        flatten(store().change(*store().find(name.handle)));
-        ++flattened;
+        if (liesElsewhere(entity)) ++high;
     }
     sayChanged("Objects put on height 0", flattened, locked);
+    if (high > 0)
+        say("Objects that still reach other heights, by the content of their block or their own plane: " +
+            std::to_string(high) + ".");
 }
 
 void group() {
