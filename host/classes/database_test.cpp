@@ -33,6 +33,11 @@ Object circle(double radius, double normal = 1) {
 Object bow(double bulge) {
     return newEntity("LWPOLYLINE", {{90, 2}, {10, GcGePoint2d{}}, {42, bulge}, {10, GcGePoint2d{1000, 0}}});
 }
+Object leader(double arrow) {
+    auto leader = newEntity("LEADER", {{10, GcGePoint3d{}}, {10, GcGePoint3d{5, 5, 0}}});
+    leader.xdata = {{"ACAD", {{1000, "DSTYLE"}, {1070, 41}, {1040, arrow}}}};
+    return leader;
+}
 Object picture(double pixel) {
     return newEntity("IMAGE", {{10, GcGePoint3d{}}, {11, GcGePoint3d{pixel, 0, 0}}, {12, GcGePoint3d{0, pixel, 0}}});
 }
@@ -61,6 +66,7 @@ TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
              {"another corner", hatch({1, 2}, "2A"), hatch({1, 2.1}, "2A"), false},
              {"another text", text("12"), text("21"), false},
              {"a narrower text", text("12"), text("12", 0.996), false},
+             {"a larger arrow", leader(2.5), leader(3.5), false},
          }) {
         EXPECT_EQ(same(define({one}), define({other})), expected) << what;
         EXPECT_EQ(same(define({other}), define({one})), expected) << what;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <span>
 #include <unordered_set>
 
 #include "host/drawing/order.h"
@@ -47,6 +48,13 @@ const Measures* measuresOf(const Object& entity) {
     return found != known.end() && flat ? found : nullptr;
 }
 
+// What leaders draw otherwise than their style says, and the columns of a text.
+std::span<const resbuf> ownLook(const Object& entity) {
+    for (auto& [application, data] : entity.xdata)
+        if (application == "ACAD") return data;
+    return {};
+}
+
 bool isPoint(const resbuf& group) {
     return std::holds_alternative<GcGePoint2d>(group.value) || std::holds_alternative<GcGePoint3d>(group.value);
 }
@@ -76,7 +84,7 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
             std::max({std::abs(from.x + by.x - to.x), std::abs(from.y + by.y - to.y), std::abs(from.z + by.z - to.z)});
         return apart <= (place ? tolerance : rounding);
     };
-    return std::ranges::equal(a.groups, b.groups, same) &&
+    return std::ranges::equal(ownLook(a), ownLook(b)) && std::ranges::equal(a.groups, b.groups, same) &&
            std::ranges::equal(a.parts, b.parts,
                               [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
 }
