@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
+#include <functional>
 #include <iterator>
 #include <numbers>
 
@@ -13,12 +15,18 @@ using orve_anonblock_core::Group;
 
 namespace {
 
-// Other programs write one symbol thousands of times, each at its own place on the map or with its own number. This
-// tells such definitions apart without a look at their whole content.
+// Other programs write one symbol thousands of times, each at its own place on the map, with its own number or round a
+// block of its own. This tells such definitions apart without a comparison of each with all others.
 struct Mark {
-    std::string texts = {};
-    double place = 0;  // the mean one of its entities, from the base point
+    std::size_t words = 0;  // a digest of its texts, layers, colours and so on: of all that is equal or not
+    double place = 0;       // the mean one of its entities, from the base point, and their turn
 };
+void digest(std::size_t& words, const resbuf& group) {
+    if (group.restype == 5 || group.restype == 330) return;  // the handles of the entity and of what it belongs to
+    const auto add = [&](std::size_t its) { words = words * 1'000'003 + its; };
+    if (const auto* text = std::get_if<std::string>(&group.value)) add(std::hash<std::string>()(*text));
+    if (const auto* whole = std::get_if<std::int64_t>(&group.value)) add(std::hash<std::int64_t>()(*whole));
+}
 // A place as one number, another one for each point of a grid.
 double placeOf(GcGePoint3d point, GcGePoint3d base) {
     return point.x - base.x + std::numbers::sqrt2 * (point.y - base.y);
@@ -33,8 +41,12 @@ Description opis_definicji(const GcDbBlockTableRecord& definition) {
     GcDbExtents frame;
     const auto base = definition.origin();
     for (auto& entity : definition.entities()) {
-        if (const auto name = gcdbHandEnt(entity->getGcDbHandle()))
-            found.mark.texts += textIn(gcdbEntGet(*name), 1) + '\n';
+        if (const auto name = gcdbHandEnt(entity->getGcDbHandle())) {
+            const auto groups = gcdbEntGet(*name).value_or(std::vector<resbuf>());
+            for (const auto& group : groups) digest(found.mark.words, group);
+            const auto turn = std::ranges::find(groups, 50, &resbuf::restype);
+            if (turn != groups.end()) found.mark.place += turn->rreal();
+        }
         auto& size = found.shape.encje.emplace_back();
         const auto box = entity->getGeomExtents();
         if (!box) continue;
@@ -61,17 +73,17 @@ double toleranceOf(const Group& group) {
 std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& group,
                                   const std::map<std::string, Mark>& marks) {
     const double tolerance = toleranceOf(group);
-    const double near = 5 * tolerance;  // an edge moves with the centre and the radius, and both coordinates count
+    const double near = 6 * tolerance;  // an edge moves with the centre and the radius, and both coordinates count
     std::vector<Group> pictures;
-    std::map<std::string, std::multimap<double, std::size_t>> known;  // indexes of pictures, by their marks
+    std::map<std::size_t, std::multimap<double, std::size_t>> known;  // indexes of pictures, by their marks
     for (const auto& name : group.nazwy) {
         const auto definition = blocks.getAt(name, GcDb::kForRead);
         const auto draws = [&](const auto& candidate) {
             const auto other = blocks.getAt(pictures[candidate.second].nazwy.front(), GcDb::kForRead);
             return sameContent(*definition.value, *other.value, tolerance);
         };
-        const auto& [texts, place] = marks.at(name);
-        auto& alike = known[texts];
+        const auto& [words, place] = marks.at(name);
+        auto& alike = known[words];
         const auto end = alike.upper_bound(place + near);
         const auto found = std::find_if(alike.lower_bound(place - near), end, draws);
         if (found != end) {
@@ -94,7 +106,7 @@ std::vector<Group> groupByPicture(const GcDbBlockTable& blocks, const References
         if (!definition) continue;
         auto [shape, mark] = opis_definicji(*definition.value);
         definicje.emplace(name, std::move(shape));
-        marks.emplace(name, std::move(mark));
+        marks.emplace(name, mark);
     }
     std::vector<Group> pictures;
     for (const auto& group : orve_anonblock_core::pogrupuj(definicje))
