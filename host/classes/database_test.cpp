@@ -47,6 +47,10 @@ Object text(const char* shown, double widthFactor = 1) {
 Object hatch(GcGePoint2d corner, const char* source) {
     return newEntity("HATCH", {{10, GcGePoint3d{}}, {10, corner}, {10, GcGePoint2d{5, 0}}, {330, source}});
 }
+Object tiles(double left, double start) {
+    const std::vector<resbuf> edge{{72, 3}, {10, GcGePoint2d{left, 0}}, {11, GcGePoint2d{2, 1}}};  // an ellipse
+    return newEntity("HATCH", {{10, GcGePoint3d{}}, edge[0], edge[1], edge[2], {43, start}, {44, 0.0}});
+}
 
 TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
     struct Pair {
@@ -76,6 +80,8 @@ TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
     EXPECT_TRUE(same(define({shape[0]}), define(moved, {100, 0, 0})));
     EXPECT_FALSE(same(define({shape[0]}), define(moved)));
     EXPECT_FALSE(same(define(shape), define({shape[0]})));
+    EXPECT_TRUE(same(define({tiles(0, 0)}), define({tiles(100, 100)}, {100, 0, 0})));
+    EXPECT_FALSE(same(define({tiles(0, 0)}), define({tiles(100, 0)}, {100, 0, 0})));
 }
 
 TEST_F(Definitions, DifferWhenOneHidesWhatTheOtherShows) {

@@ -67,17 +67,24 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
     if (mayBeClipped(a) || mayBeClipped(b)) return false;
     const auto* measures = measuresOf(a);
     if (shift != GcGeVector3d{} && (!measures || !a.parts.empty())) return false;
+    const bool hatch = a.type == "HATCH";
+    const auto* height = hatch ? findGroup(a, 10) : nullptr;  // written as a point, but no place
 
     const double rounding = std::min(tolerance, 1e-6);  // of ratios and angles: a millimetre over a kilometre
+    bool inEllipse = false;                             // an edge of a hatch, whose axis is no place either
     auto same = [&](const resbuf& one, const resbuf& other) {
         if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
+        if (hatch && one.restype == 72) inEllipse = one == resbuf{72, 3};
         if (one.restype == 330) return true;  // what a hatch was drawn from: nobody sees that
         if (auto* real = std::get_if<double>(&one.value)) {
+            if (hatch && (one.restype == 43 || one.restype == 44))  // where its pattern begins
+                return std::abs(*real + (one.restype == 43 ? shift.x : shift.y) - other.rreal()) <= tolerance;
             const bool length = measures && one.restype == measures->length;
             return std::abs(*real - other.rreal()) <= (length ? tolerance : rounding);
         }
         if (!isPoint(one)) return one.value == other.value;
-        const bool place = measures && one.restype <= measures->lastPoint;
+        const bool place =
+            measures && one.restype <= measures->lastPoint && &one != height && !(inEllipse && one.restype == 11);
         const auto from = pointIn(one), to = pointIn(other);
         const auto by = place ? shift : GcGeVector3d{};
         const double apart =
