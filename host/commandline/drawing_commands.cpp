@@ -70,8 +70,8 @@ bool flatten(Object& entity) {
     bool changed = false;
     for (auto& group : entity.groups) {
         auto* point = std::get_if<GcGePoint3d>(&group.value);
-        auto* elevation = group.restype == 38 ? std::get_if<double>(&group.value) : nullptr;
-        double* height = elevation ? elevation : point && group.restype < 20 ? &point->z : nullptr;
+        const bool alone = group.restype == 38 || group.restype == 39;  // elevation, thickness
+        double* height = alone ? std::get_if<double>(&group.value) : point && group.restype < 20 ? &point->z : nullptr;
         if (!height || *height == 0) continue;
         *height = 0;
         changed = true;

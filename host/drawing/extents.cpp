@@ -244,6 +244,10 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
         for (auto& outline : simpleOutlines(entity))
             for (auto& point : outline.points) box.addPoint(point);
     }
+    if (const double thickness = realOf(entity, 39); thickness != 0 && filled(box)) {
+        const auto up = Plane(entity).normal() * thickness;
+        for (auto& corner : {box.minPoint() + up, box.maxPoint() + up}) box.addPoint(corner);
+    }
     return filled(box);
 }
 
