@@ -39,6 +39,7 @@ public:
     static Open<GcDbTextStyleTableRecord> make();
     using GcDbObject::setName;
     Gcad::ErrorStatus setFileName(std::string_view font);
+    double textSize() const;  // that all its texts have; 0: each has its own
 };
 
 // Positive: drawn; negative: a gap; zero: a dot, or the place of a text.

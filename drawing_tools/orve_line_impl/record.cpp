@@ -20,6 +20,7 @@ constexpr std::array<std::string_view, 8> STYLE_STANDARDOWE = {"standard", "iso"
 struct TextStyle {
     GcDbObjectId id;
     std::string nazwa;
+    double height;  // 0: each text has its own
 };
 // The preferred one, else the standard one, else any.
 std::optional<TextStyle> findTextStyle(const std::string& preferowany) {
@@ -28,7 +29,8 @@ std::optional<TextStyle> findTextStyle(const std::string& preferowany) {
     auto names = styles->names();
     names.insert(names.begin(), {preferowany, "Standard"});
     for (const auto& name : names)
-        if (auto id = styles->getObjIdAt(name)) return TextStyle{*id, name};
+        if (auto style = styles->getAt(name, GcDb::kForRead))
+            return TextStyle{style->objectId(), name, style->textSize()};
     return {};
 }
 
@@ -43,12 +45,13 @@ std::string unikalna_nazwa(const GcDbLinetypeTable& tab, const std::string& nazw
     return free;
 }
 
-// A dash, then the text in the middle of a gap.
-std::array<Dash, 3> dashesOf(const LinetypeSpec& par, GcDbObjectId styl) {
+// A dash, then the text in the middle of a gap. Its scale is its height, or a factor when the style has one of its own.
+std::array<Dash, 3> dashesOf(const LinetypeSpec& par, const TextStyle& styl) {
     const double margin = (par.przerwa - szer_tekstu(par.txt, par.skala)) / 2;
     const GcGeVector2d offset{std::max(margin, 0.0), -par.skala / 2};
+    const double scale = styl.height > 0 ? par.skala / styl.height : par.skala;
     return {{{.length = par.kreska},
-             {.text = par.txt, .style = styl, .scale = par.skala, .offset = offset},
+             {.text = par.txt, .style = styl.id, .scale = scale, .offset = offset},
              {.length = -par.przerwa}}};
 }
 
@@ -71,7 +74,7 @@ std::optional<std::string> utworz_rodzaj(const LinetypeSpec& par) {
     auto record = GcDbLinetypeTableRecord::make();
     record->setName(nazwa);
     record->setAsciiDescription(support::cut(opis, 47));  // as much as a file of linetypes holds
-    const auto set = record->setDashes(dashesOf(par, styl->id));
+    const auto set = record->setDashes(dashesOf(par, *styl));
     if (set != Gcad::eOk || tab->add(*record) != Gcad::eOk) return refuse("linia.msg_nie_dodano");
     return nazwa;
 }

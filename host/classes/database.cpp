@@ -178,6 +178,8 @@ Gcad::ErrorStatus GcDbTextStyleTableRecord::setFileName(std::string_view font) {
     return change([&](Object& style) { putGroup(style, kStyle, {3, std::string(font)}); });
 }
 
+double GcDbTextStyleTableRecord::textSize() const { return realOf(read(), 40); }
+
 Open<GcDbLinetypeTableRecord> GcDbLinetypeTableRecord::make() {
     return makeNew<GcDbLinetypeTableRecord>(
         newRecord("LTYPE", kLinetype, {{70, 0}, {3, ""}, {72, 65}, {73, 0}, {40, 0.0}}));
