@@ -53,8 +53,13 @@ private:
     std::string text_;
 };
 
+// Some types have a plane only for their thickness or their text: their points are world points all the same.
 void addPoints(Line& line, const Object& entity, std::initializer_list<int> codes) {
-    for (int code : codes) line(shown(Plane(entity).toWorld(pointOf(entity, code))));
+    const bool inWorld = entity.type == "LINE" || entity.type == "POINT" || entity.type == "MTEXT";
+    for (int code : codes) {
+        const auto point = pointOf(entity, code);
+        line(shown(inWorld ? point : Plane(entity).toWorld(point)));
+    }
 }
 
 void addVertices(Line& line, const Object& polyline) {
