@@ -72,8 +72,10 @@ std::optional<int> marketGrid(const Selection& wybor) {
     const auto rynek = first ? first->rynek : orve_market::rynek();
     if (rynek == Market::PL) return {};
     if (rynek == Market::RO) return STEREO_70;
+    // One of them decides, wherever it stands: Nordrhein-Westfalen is chosen until the user takes it away.
     constexpr std::array<std::string_view, 4> kEast{"de_be", "de_bb", "de_mv", "de_sachsen"};
-    return first && std::ranges::find(kEast, first->klucz) != kEast.end() ? UTM_33N : UTM_32N;
+    const auto isEast = [&](auto* usluga) { return std::ranges::find(kEast, usluga->klucz) != kEast.end(); };
+    return std::ranges::any_of(wybor.services, isEast) ? UTM_33N : UTM_32N;
 }
 
 Grid uklad_rysunku(const Selection& wybor) {

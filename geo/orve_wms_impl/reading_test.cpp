@@ -76,7 +76,7 @@ TEST_F(Links, giveTheAreaOfTheirView) {
 }
 
 TEST_F(Links, areConvertedToTheGridOfTheDrawing) {
-    const Selection polish{{usluga("ortofoto")}}, german{{usluga("de_be")}};
+    const Selection polish{{usluga("ortofoto")}}, german{{usluga("de_nrw"), usluga("de_sachsen")}};
     const auto grid = [](const Selection& wybor) {
         const auto [srid, isBlank] = uklad_rysunku(wybor);
         return std::to_string(srid) + (isBlank ? " assumed" : "");
