@@ -21,9 +21,9 @@ using host::test::run;
 using support::HttpFault;
 
 // What drawings read of a picture, and as many bytes as a photograph of 1024 pixels has.
-const auto kPhoto = "\xff\xd8\xff\xc0\0\x11\x08\x01\xe0\x02\x80\x03"s + std::string(200000, 'x');
-const auto kOtherPhoto = kPhoto + "y", kWhite = kPhoto.substr(0, 5000);
-const auto kParcels = "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\x02\x80\0\0\x01\xe0"s;
+const auto kPhoto = "\xff\xd8\xff\xc0\0\x11\x08\x01\xe0\x02\x80\x03"s + std::string(200000, 'x') + "\xff\xd9";
+const auto kOtherPhoto = kPhoto + "y", kHalf = kPhoto.substr(0, 100000), kWhite = kPhoto.substr(0, 5000) + "\xff\xd9";
+const auto kParcels = "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\x02\x80\0\0\x01\xe0....IEND"s;
 
 struct Basemaps : host::test::Drawing {
     using Reply = std::variant<std::string, HttpFault>;
@@ -78,6 +78,7 @@ TEST_F(Basemaps, stayWhenNothingBetterComes) {
              {"no network", {kNoAnswer}, "Brak polaczenia z siecią"},
              {"who knows", {kNoAnswer, kNoAnswer, kNoAnswer, kDropped}, "Nie udało się połączyć z usługą"},
              {"cut short", {kDropped}, "Serwer geoportalu zerwał połączenie"},
+             {"half a picture", {kHalf}, "Serwer geoportalu zerwał połączenie"},
              {"refused", {kStatus}, "Pobieranie nieudane: HttpError: no luck"},
              {"a report", {"<ServiceException>Invalid CRS</ServiceException>"s}, "nie oddala obrazu: Invalid CRS"}}) {
         EXPECT_TRUE(holds(fetch("Ortofoto", answers), sentence)) << what;
@@ -128,7 +129,7 @@ TEST_F(Basemaps, ofFourThousandPixelsAreInMemoryOneByOne) {
         EXPECT_LT(used(), before + (1 << 20));
         auto picture = kParcels;
         picture.resize(std::size_t{48} << 20, static_cast<char>(asked));
-        return picture;
+        return picture.replace(picture.size() - 4, 4, "IEND");
     });
     const Selection wybor{{usluga("de_be"), usluga("de_bb"), usluga("de_mv"), usluga("de_sachsen")}};
     EXPECT_EQ(wykonaj(wybor, {390800, 5819850, 391200, 5820150}, MAX_PX), 4);
