@@ -79,8 +79,10 @@ bool isMarkup(std::string_view reply) { return support::trim(reply.substr(0, 5))
 
 }  // namespace
 
+// A white picture has 0.03 bytes for each pixel at any size. A photograph has fewer than usual where it is shown larger
+// than it was taken, as a single plot is in high quality.
 bool wyglada_na_pusty(std::size_t bytes, int px) {
-    return px > 0 && static_cast<double>(bytes) / (static_cast<double>(px) * px) < 0.10;
+    return px > 0 && static_cast<double>(bytes) / (static_cast<double>(px) * px) < (px > 1024 ? 0.04 : 0.10);
 }
 
 std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, int srid) {

@@ -117,6 +117,11 @@ TEST_F(Links, andAddressesAreToldApartInTheWindow) {
 
 using Pictures = host::test::Drawing;
 
+TEST_F(Pictures, ofASinglePlotAreNotBlank) {
+    EXPECT_FALSE(wyglada_na_pusty(1480520, 4096));  // 40 m of a photograph with pixels of 10 cm
+    EXPECT_TRUE(wyglada_na_pusty(459379, 4096));    // nothing but white
+}
+
 TEST_F(Pictures, tellTheirResolution) {
     const auto dpi = [&](std::string_view name, const std::string& bytes) {
         support::replaceFile(home.path() / name, bytes);
