@@ -33,8 +33,10 @@ void tellTest(Window& window) {
 }
 
 // The look and the keys that all windows share. Classic widgets get the colours of the theme, so that both kinds stand
-// together well. Enter presses the button that has the keys, before it can confirm the whole window.
+// together well. Enter presses the button that has the keys, before it can confirm the whole window. Texts are as many
+// pixels high on every screen: windows would outgrow small ones with fine pixels.
 constexpr const char* kLook = R"(apply {{} {
+    tk scaling 1.333
     wm withdraw .
     wm attributes . -topmost 1
     bind TkFDialog <Map> { wm attributes %W -topmost 1 }
