@@ -94,7 +94,7 @@ void outlines(support::SelfTest& test) {
     test.check(counts(Z_DZIURA) == Counts{2}, "H13 struktura POLYGON: jeden wielokat, dwa pierscienie");
     test.check(counts(MULTI) == Counts{1, 1}, "H13 struktura MULTIPOLYGON: dwa wielokaty po jednym");
     test.check(counts(MULTI_DZIURA) == Counts{2, 1}, "H13 struktura MULTIPOLYGON z dziura");
-    test.check(near(pole(KWADRAT), 10000, 1e-6), "H14 pole bez dziur = obrys");
+    test.check(near(pole(KWADRAT), 10000, 1e-6), "H14 pole bez dziury = obrys");
     test.check(near(pole(Z_DZIURA), 9900, 1e-6), "H14 pole z dziura = obrys minus enklawa");
     test.check(near(pole(MULTI_DZIURA), 14900, 1e-6), "H14 pole multi z dziura");
     test.check(pole("niepoprawny") == 0, "H15 pole ze smiecia = 0");
