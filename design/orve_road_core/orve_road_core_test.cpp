@@ -75,18 +75,18 @@ TEST(Road, GradesGoByTheNearestDesignSpeed) {
 }
 
 TEST(Road, QuantitiesReadAsInATender) {
-    const Line level{{-5, 0}, {5, 0}};
+    const Line bottom{{-5, -1}, {5, -1}};
     auto pipe = przepust_rura(0, -2, 1);
     pipe.dlugosc_przep = 12;
     std::string text;
     for (const auto& item : pozycje_przedmiaru(
-             "G", 2, {.kierunek = Earthwork::kCutting, .H = 2, .punkty = level, .przepust = pipe, .dlugosc = 100}))
+             "G", 2, {.kierunek = Earthwork::kCutting, .H = 2, .punkty = bottom, .przepust = pipe, .dlugosc = 100}))
         text += fill("%s: %.2f %s\n", item.opis, item.ilosc, item.jm);
     EXPECT_EQ(text, R"(Nawierzchnia: w. scieralna (gr. 4 cm): 28.00 m3
 Nawierzchnia: w. wiazaca (gr. 8 cm): 56.00 m3
 Nawierzchnia: podbudowa zasadnicza (gr. 18 cm): 126.00 m3
 Nawierzchnia: podbudowa pomocnicza (gr. 20 cm): 140.00 m3
-Roboty ziemne — wykop: 2000.00 m3
+Roboty ziemne — wykop: 3000.00 m3
 Przepust rura — dlugosc: 12.00 m
 Przepust rura (swiatlo 0.79 m2): 1.00 szt
 )");

@@ -111,6 +111,7 @@ TEST(SweptPath, TheReportJudgesTheWholeTurn) {
               "Pole zajetosci: 209.2 m2\n"
               "Przeswit do przeszkod: 0.20 m (OK)");
     EXPECT_TRUE(report.ok);
+    EXPECT_FALSE(raport_zgodnosci(*swept(pojazd("PK smieciarka"), bend(5))).ok);  // leaves its corridor
 }
 
 TEST(SweptPath, SilhouettesStandWhereTheVehicleIs) {

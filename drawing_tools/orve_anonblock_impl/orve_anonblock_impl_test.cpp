@@ -50,14 +50,14 @@ shown = {reference.dxf.name for reference in drawing.modelspace().query("INSERT"
 print(len(shown), [name for name in shown if name[0] == "*" or name not in drawing.blocks], drawing.audit().errors)
 )";
 
-// Flags that point four ways, with one of three numbers, at one of two distances from their base point, which lies at
-// the origin or out on the map: 24 pictures.
+// Flags that point four ways, with one of three numbers, at their base point or a centimetre beside it. That point lies
+// at the origin or out on the map: 24 pictures.
 TEST_F(AnonymousBlocks, KeepTheirPictureWhateverTheyBecome) {
     std::mt19937 random(1);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     for (int i = 0; i < 600; ++i) {
         const GcGePoint3d base = any(2) ? GcGePoint3d{7501200.0 + i, 5789400, 0} : GcGePoint3d{};
-        const GcGePoint3d foot{base.x + any(2), base.y, 0};
+        const GcGePoint3d foot{base.x + 0.01 * any(2), base.y, 0};
         const double right = any(2) ? 3 : -3, up = any(2) ? 4 : -4;
         const auto flag = GcDbLine::make(foot, {foot.x + right, foot.y + up, 0});
         const auto number = GcDbText::make(foot, std::array{"12", "21", "11"}.at(static_cast<std::size_t>(any(3))));

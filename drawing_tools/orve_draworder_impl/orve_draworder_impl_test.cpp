@@ -105,6 +105,7 @@ TEST_F(DrawOrderWindow, ArrangesSavesAndRestoresTheLayers) {
                   EXPECT_EQ(top(), " 1. CNa wierzchu będzie: C");
                   press("zapisz");
                   press("sortuj");
+                  press("gora"), press("dol");
                   EXPECT_EQ(tk(".lista.rows", "curselection"), "3");  // still C
                   press("odtworz");
                   EXPECT_EQ(tk("set", "told"), "Zapisano układ (4 warstw).");

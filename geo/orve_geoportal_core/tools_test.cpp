@@ -173,7 +173,9 @@ TEST_F(Services, TheLandRegisterGivesTheParcelsAlongALine) {
     };
     reply = "<?xml version='1.0' encoding='ISO-8859-2'?><a>" +
             parcel(" 12.1 ", "<posList>1 2 <!-- --> 3 4 5 6 1 2</posList><posList>7 7 8 8 9 9</posList>") +
-            parcel("12.2", "<posList>1 2 3 x 5 6</posList><posList>1 2 3 4</posList><posList>1 2 3 4 5 7 9</posList>") +
+            parcel("12.2",
+                   "<posList>1 2 3 x 5 6</posList><posList>1 2 3 4</posList>"
+                   "<posList>1 2 3 4 5 7 9</posList><posList>7 7 8 8 9 9</posList>") +
             parcel(" ", "<posList>1 2 3 4 5 6</posList>") + parcel("12.3", "") +
             parcel("12.1", "<posList>1 2 3 4 5 8</posList>") + "</a>";
     const auto found = wfs_znajdz_dzialki(line);

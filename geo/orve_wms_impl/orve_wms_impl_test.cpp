@@ -100,17 +100,19 @@ TEST_F(Basemaps, comeAtTheSecondTryOrFromTheSpareService) {
 }
 
 TEST_F(Basemaps, takeThePlaceOfOldOnesOnly) {
+    fetch("Ortofoto", {kOtherPhoto});
+    run("LAYER Rename ORVE_WMS\nPlan\n");  // a picture of the user's own
     fetch("Ortofoto", {kPhoto});
     fetch("Ortofoto", {kPhoto}, kBeside);
     run("LAYER Make ORVE_WMS\nLINE 7428000,5546000 7428400,5546300\n\n");
     host::test::treatAsOpened(true);
     EXPECT_TRUE(holds(fetch("Ortofoto", {kOtherPhoto}, kAcross), "usunięto 1 nakładający"));
-    EXPECT_EQ(images(), 2);
+    EXPECT_EQ(images(), 3);
     EXPECT_TRUE(holds(all(), "LINE"));
 
     lock("ORVE_WMS");
     EXPECT_TRUE(holds(fetch("Dzialki", {kParcels}, kAcross), "Nie udało się usunąć 1 starego podkładu"));
-    EXPECT_EQ(images(), 3);
+    EXPECT_EQ(images(), 4);
 }
 
 TEST_F(Basemaps, areOneAtATimeInOldProgramsThatHoldNoMore) {

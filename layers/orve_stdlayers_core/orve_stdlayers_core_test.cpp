@@ -44,11 +44,14 @@ TEST(StandardLayers, ofTradesCountTheirColoursOnAndPassOverWhatIsThere) {
     test::reset();
     EXPECT_EQ(utworz_warstwy({"A", "K", "Z", "_"}), (Counts{.created = 113}));
     EXPECT_EQ(layer("A - sciany oddzielenia pozarowego")->color().colorIndex(), 1);  // by its norm
+    EXPECT_EQ(layer("A - sciany nosne zewnetrzne")->lineWeight(), GcDb::kLnWt050);
     auto last = layer(layers()->names().back());
     EXPECT_EQ(last->color().colorIndex(), 112);
     EXPECT_FALSE(last->isPlottable());
     EXPECT_EQ(utworz_warstwy({"K", "no such trade"}).created, 0);
-    EXPECT_EQ(test::openObjects(), 1);  // the one that this test holds
+    utworz_warstwy({"OCH"});
+    EXPECT_EQ(layer("BHP - znaki nakazu")->color().green(), 127);  // the exact one of the sign
+    EXPECT_EQ(test::openObjects(), 1);                             // the one that this test holds
 }
 
 TEST(StandardLayers, refusedByTheDrawingAreAnError) {
