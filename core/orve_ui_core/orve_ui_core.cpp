@@ -50,13 +50,15 @@ void say(std::string_view klucz, std::initializer_list<support::Value> wartosci)
     gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
 }
 
-void add(const Command& command) {
-    host::command({command.local_name, command.global_name, "ORVE", [command] {
+namespace {
+
+void add(const Command& command, bool isQuiet) {
+    host::command({command.local_name, command.global_name, "ORVE", [command, isQuiet] {
                        try {
-                           orve_boot::zdarzenie(command.local_name);
+                           if (!isQuiet) orve_boot::zdarzenie(command.local_name);
                            command.run();
                        } catch (const std::exception& error) {
-                           orve_boot::blad(command.local_name, error);
+                           if (!isQuiet) orve_boot::blad(command.local_name, error);
                            const auto kind = support::kindOf(error);
                            if (command.blad.empty())
                                gcutPrintf(fill("\n[%s BLAD] %s: %s", command.local_name, kind, error.what()));
@@ -65,6 +67,11 @@ void add(const Command& command) {
                        }
                    }});
 }
+
+}  // namespace
+
+void add(const Command& command) { add(command, false); }
+void addQuiet(const Command& command) { add(command, true); }
 
 std::string fmt(double x) { return support::trimmed(std::abs(x) < 1e-6 ? 0 : x, 2); }
 

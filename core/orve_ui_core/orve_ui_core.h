@@ -24,7 +24,8 @@ struct Command {
     void (*run)();
     std::string_view blad = {};  // the text that tells of an error, filled with its kind and its message
 };
-void add(const Command&);  // called from the module's NAME_load()
+void add(const Command&);       // called from the module's NAME_load()
+void addQuiet(const Command&);  // neither counted nor logged: only the user is told
 
 // Questions. Each shows its default in angle brackets; Enter, and an answer that makes no sense, give the default. No
 // value means that the user pressed Escape, or that there is no command line.

@@ -2,9 +2,7 @@
 #include <utility>
 
 #include "browser.h"
-#include "host/commands.h"
 #include "orve_ui_core.h"
-#include "support/error.h"
 #include "support/text.h"
 
 // Shows which blocks a drawing has, and where.
@@ -33,12 +31,10 @@ void bloki() {
 }
 
 // Typed by the browser itself, after a zoom.
-void bloki_dalej() try {
+void bloki_dalej() {
     auto state = std::exchange(host::thisRun<BrowserState>(), {});
     if (state.dane.empty()) return say("bloki.msg_brak");
     browse(std::move(state));
-} catch (const std::exception& error) {
-    say("bloki.msg_blad", {support::kindOf(error), error.what()});
 }
 
 }  // namespace
@@ -46,5 +42,5 @@ void bloki_dalej() try {
 
 extern "C" void orve_blocks_impl_load() {
     orve_ui_core::add({"ORVE_BLOKI", "ORVE_BLOCKS", &orve_blocks_impl::bloki, "bloki.msg_blad"});
-    host::command({"ORVE_BLOKI_DALEJ", "ORVE_BLOCKS_NEXT", "ORVE", &orve_blocks_impl::bloki_dalej});
+    orve_ui_core::addQuiet({"ORVE_BLOKI_DALEJ", "ORVE_BLOCKS_NEXT", &orve_blocks_impl::bloki_dalej, "bloki.msg_blad"});
 }

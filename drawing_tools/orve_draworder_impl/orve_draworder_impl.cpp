@@ -1,11 +1,9 @@
 #include "choice.h"
 #include "drawing.h"
 #include "host/commandline.h"
-#include "host/commands.h"
 #include "orve_downcast_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
-#include "support/error.h"
 #include "support/format.h"
 
 // Draws whole layers above or below others.
@@ -45,20 +43,18 @@ void askAndApply(const Layers& warstwy) {
     return choice ? zastosuj_prosty(*choice) : say("kol.anulowano");
 }
 
-void kolejnosc() try {
+void kolejnosc() {
     const auto build = orve_downcast_core::build_num();
     if (build && *build < orve_downcast_core::BUILD_PREMIEROWY)
         return say("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
     const auto warstwy = lista_warstw();
     if (warstwy.empty()) return say("kol.brak_warstw");
     askAndApply(warstwy);
-} catch (const std::exception& error) {
-    say("kol.blad_ogolny", {support::kindOf(error), error.what()});
 }
 
 }  // namespace
 }  // namespace orve_draworder_impl
 
 extern "C" void orve_draworder_impl_load() {
-    host::command({"ORVE_KOL", "ORVE_DRAWORDER", "ORVE", &orve_draworder_impl::kolejnosc});
+    orve_ui_core::addQuiet({"ORVE_KOL", "ORVE_DRAWORDER", &orve_draworder_impl::kolejnosc, "kol.blad_ogolny"});
 }

@@ -3,7 +3,6 @@
 
 #include "asking.h"
 #include "drawing.h"
-#include "host/commands.h"
 #include "host/geometry.h"
 #include "orve_cad_core.h"
 #include "orve_texts.h"
@@ -143,19 +142,18 @@ void spadek() {
     betweenPoints(*options);
 }
 
-void spadek_test() try {
+void spadek_test() {
     const auto test = selftest();
     for (const auto& line : test.log) host::gcutPrintf("\n" + line);
     host::gcutPrintf(support::fill("\n[SPADEK TEST] %d OK / %d FAIL.", test.passed, test.failed));
     if (!test.failed) host::gcutPrintf("\n  Matematyka spadku sprawna. Rysowanie mozna testowac (ORVE_SPADEK).");
-} catch (const std::exception& error) {
-    say("spadek.msg_blad_test", {support::kindOf(error), error.what()});
 }
 
 }  // namespace
 }  // namespace orve_slope_impl
 
 extern "C" void orve_slope_impl_load() {
-    host::command({"ORVE_SPADEK_TEST", "ORVE_SLOPE_TEST", "ORVE", &orve_slope_impl::spadek_test});
+    orve_ui_core::addQuiet(
+        {"ORVE_SPADEK_TEST", "ORVE_SLOPE_TEST", &orve_slope_impl::spadek_test, "spadek.msg_blad_test"});
     orve_ui_core::add({"ORVE_SPADEK", "ORVE_SLOPE", &orve_slope_impl::spadek, "spadek.msg_blad_ogolny"});
 }

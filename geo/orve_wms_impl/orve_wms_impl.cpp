@@ -1,13 +1,8 @@
-#include <array>
-#include <exception>
-
 #include "area.h"
 #include "host/commandline.h"
-#include "host/commands.h"
 #include "orve_geoportal_core.h"
 #include "orve_ui_core.h"
 #include "run.h"
-#include "support/error.h"
 #include "support/format.h"
 
 namespace orve_wms_impl {
@@ -67,23 +62,10 @@ void orve_wms_test() {
     gcutPrintf("\n  Jesli raster nie pokrywa ramki -> zapisz o ile (skala), to bug klasy TABELKA/GEORASTER.");
 }
 
-// These two report no use, and their failures only to the user.
-void add(std::string_view name, void (*run)(), void (*tell)(const std::string& kind, const std::string& why)) {
-    host::command({name, name, "ORVE", [run, tell] {
-                       try {
-                           run();
-                       } catch (const std::exception& error) {
-                           tell(support::kindOf(error), error.what());
-                       }
-                   }});
-}
-
 }  // namespace
 }  // namespace orve_wms_impl
 
 extern "C" void orve_wms_impl_load() {
-    using namespace orve_wms_impl;
-    add("ORVE_WMS", &orve_wms, [](auto& kind, auto& why) { say("wms.blad_ogolny", {kind, why}); });
-    add("ORVE_WMS_TEST", &orve_wms_test,
-        [](auto& kind, auto& why) { gcutPrintf(fill("\n[ORVE_WMS_TEST BLAD] %s: %s", kind, why)); });
+    orve_ui_core::addQuiet({"ORVE_WMS", "ORVE_WMS", &orve_wms_impl::orve_wms, "wms.blad_ogolny"});
+    orve_ui_core::addQuiet({"ORVE_WMS_TEST", "ORVE_WMS_TEST", &orve_wms_impl::orve_wms_test});
 }
