@@ -24,8 +24,11 @@ struct Terminal {
     std::function<std::optional<std::string>(std::string_view prompt)> readLine;
     std::function<void(std::string_view)> write;
     bool person = false;  // who is asked before files are replaced
+    bool script = false;  // which ends where a drawing cannot be opened or saved
 };
 inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
-bool commandLoop(Terminal&);  // until QUIT, which answers true, or the end of the input
+
+// Until QUIT or the end of the input. Answers in a sentence what was not done then; nothing when all was.
+std::string commandLoop(Terminal&);
 
 }  // namespace host

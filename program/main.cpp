@@ -92,9 +92,10 @@ int work(const Wanted& wanted) {
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
     orve_boot::loadModules();
     auto terminal = openTerminal();
-    if (host::commandLoop(terminal) || !host::unsavedChanges()) return 0;
-    std::cerr << "The input ended; changes that were not saved are lost.\n";
-    return 1;
+    const auto undone = host::commandLoop(terminal);
+    terminal.write("\n");  // ends the last line
+    if (!undone.empty()) std::cerr << undone << "\n";
+    return undone.empty() ? 0 : 1;
 }
 
 }  // namespace

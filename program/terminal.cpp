@@ -153,6 +153,7 @@ host::Terminal openTerminal() {
             return readTyped(*editor, shown, prompt == host::kCommandPrompt);
         };
     } else {
+        terminal.script = true;
         terminal.readLine = [screen](std::string_view prompt) -> std::optional<std::string> {
             show(screen->question(prompt));
             std::string line;

@@ -91,10 +91,11 @@ bool sendStringToExecute(std::string_view text) {
     return true;
 }
 
-bool commandLoop(Terminal& terminal) {
+std::string commandLoop(Terminal& terminal) {
     auto& current = session();
     current.terminal = &terminal;
     current.inputEnded = current.quit = false;
+    current.stopped.clear();
     current.rest.reset();
     terminal.write(std::exchange(current.unread, {}));
     while (!current.quit) {
@@ -102,6 +103,8 @@ bool commandLoop(Terminal& terminal) {
         current.queued.clear();
         if (auto typed = current.read(kCommandPrompt, false)) {
             if (!typed->empty()) execute(*typed);
+            if (current.inputEnded && current.stopped.empty())
+                current.stopped = "The input ended within " + *typed + ".";
         } else if (current.inputEnded) {
             break;
         } else {
@@ -109,7 +112,9 @@ bool commandLoop(Terminal& terminal) {
         }
     }
     current.terminal = nullptr;
-    return current.quit;
+    if (current.quit) return {};
+    if (!store().modified) return current.stopped;
+    return (current.stopped.empty() ? "The input ended." : current.stopped) + "\nChanges that were not saved are lost.";
 }
 
 }  // namespace host

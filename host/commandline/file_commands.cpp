@@ -11,7 +11,20 @@ namespace host::builtins {
 
 namespace {
 
+// Says why a drawing is not opened or saved. What follows in a script relies on it.
+void refuseFile(const std::string& why) {
+    say(why);
+    session().stopScript(why);
+}
+
 bool mayDropChanges() { return !unsavedChanges() || agree("Discard the changes?"); }
+
+// For another drawing.
+bool leaveDrawing() {
+    const bool leaves = mayDropChanges();
+    if (!leaves) session().stopScript("The changes were not discarded.");
+    return leaves;
+}
 
 std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
     const auto typed = ask(prompt);
@@ -19,7 +32,7 @@ std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
     auto path = support::typedPath(*typed);
     if (path.empty()) return {};
     if (path.has_filename() && !is_directory(findDrawing(path))) return path;  // "plan" may mean plan.dxf beside it
-    say("\"" + path.string() + "\" is a folder.");
+    refuseFile("\"" + path.string() + "\" is a folder.");
     return {};
 }
 
@@ -31,7 +44,7 @@ void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), con
         say(std::string(done) + " " + path.string() + ".");
         for (auto& remark : remarks) say(remark);
     } catch (const support::Error& error) {
-        say(error.what());
+        refuseFile(error.what());
     }
 }
 
@@ -40,14 +53,14 @@ void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "S
 }  // namespace
 
 void startAnew() {
-    if (!mayDropChanges()) return;
+    if (!leaveDrawing()) return;
     newDrawing();
     say("New drawing.");
 }
 
 void open() {
     auto path = askForPath("\nDrawing to open: ");
-    if (path && mayDropChanges()) transfer(&openDrawing, findDrawing(*path), "Opened");
+    if (path && leaveDrawing()) transfer(&openDrawing, findDrawing(*path), "Opened");
 }
 
 void saveAs() {
@@ -62,8 +75,9 @@ void saveAs() {
 void save() {
     const auto& file = store().file;
     if (file.empty()) return saveAs();
-    if (!changedByOthers() || agree("Another program has changed " + file + " since it was opened. Replace it?"))
-        saveTo(file);
+    const auto changed = "Another program has changed " + file + " since it was opened.";
+    if (changedByOthers() && session().terminal->script) return refuseFile(changed);
+    if (!changedByOthers() || agree(changed + " Replace it?")) saveTo(file);
 }
 
 void quit() { session().quit = mayDropChanges(); }

@@ -53,6 +53,14 @@ void Session::print(std::string_view text) {
         unread += text;
 }
 
+void Session::stopScript(std::string_view why) {
+    if (!terminal || !terminal->script) return;
+    stopped = why;
+    inputEnded = true;
+    rest.reset();
+    lines.clear();
+}
+
 std::optional<GcGePoint3d> readPoint(std::string_view typed) {
     auto& last = store().lastPoint;
     const bool relative = typed.starts_with('@'), polar = typed.find('<') != std::string_view::npos;

@@ -14,6 +14,7 @@ namespace host {
 struct Session {
     Terminal* terminal = nullptr;
     bool inputEnded = false, quit = false;
+    std::string stopped = {};              // why a script was not read to its end
     std::optional<std::string> rest = {};  // of the line that is being used up
     std::deque<std::string> lines = {};    // typed by commands that have ended, before anything that the user types
     std::deque<std::string> queued = {};   // typed by the running command
@@ -23,6 +24,8 @@ struct Session {
     // The user sees the prompt only when nothing is typed ahead.
     std::optional<std::string> read(std::string_view prompt, bool wholeLine);
     void print(std::string_view text);
+    // What follows in a script would change the wrong drawing, or rely on a file that is not there.
+    void stopScript(std::string_view why);
 };
 Session& session();
 
