@@ -77,10 +77,11 @@ int selftest(std::vector<std::string> modules) {
 }
 
 int work(const Wanted& wanted) {
+    if (wanted.market) orve_market::hold(orve_market::znormalizuj(*wanted.market));
     try {
         if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
-    } catch (const std::exception& error) {  // everything else works without the settings
-        host::gcutPrintf(std::string("\nThe market was not changed: ") + error.what());
+    } catch (const std::exception& error) {  // everything works without the settings
+        host::gcutPrintf(std::string("\nThe market holds for this run only: ") + error.what());
     }
     if (wanted.build) host::test::setBuild(wanted.build);
     if (wanted.drawing) {

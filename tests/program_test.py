@@ -36,9 +36,9 @@ for arguments, typed, status, said in [
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
 
-# Settings that cannot be stored keep nobody from working.
-done = subprocess.run([orve, "--market", "DE"], input="QUIT\n", env={**os.environ, "ORVE_HOME": "a.dxf/none"}, stdout=subprocess.PIPE, text=True)
-assert done.returncode == 0 and "The market was not changed" in done.stdout, done
+# Settings that cannot be stored keep nobody from working in the market that is wanted.
+done = subprocess.run([orve, "--market", "DE"], input="ORVE_WSS\nQUIT Y\n", env={**os.environ, "ORVE_HOME": "a.dxf/none"}, stdout=subprocess.PIPE, text=True)
+assert done.returncode == 0 and "The market holds for this run only" in done.stdout and "Ebenen" in done.stdout, done
 
 # Each command says what it does: it has a row in the README.
 commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=True).stdout.splitlines()[1:-1]

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <string>
 #include <tuple>
 
@@ -26,6 +27,8 @@ Market marketIn(const support::Json& settings) {
     return text ? znormalizuj(*text) : DOMYSLNY;
 }
 
+std::optional<Market> held;
+
 }  // namespace
 
 std::string_view code(Market market) {
@@ -44,6 +47,7 @@ Market znormalizuj(std::string_view kod) {
 }
 
 Market rynek(const std::filesystem::path& base) noexcept try {
+    if (held && base.empty()) return *held;
     using namespace std::chrono;
     const auto file = settingsFile(base);
     const auto asked = system_clock::now().time_since_epoch();
@@ -64,6 +68,8 @@ Market rynek(const std::filesystem::path& base) noexcept try {
     return DOMYSLNY;
 }
 
+void hold(Market market) noexcept { held = market; }
+
 Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base) {
     const Market market = znormalizuj(kod);
     if (base.empty()) create_directories(orve_boot::install_dir());  // a new user has none yet
@@ -71,6 +77,7 @@ Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base) {
     auto settings = orve_boot::settingsToChange(file);
     settings.set(POLE, code(market));
     support::replaceFile(file, writeJson(settings, {.indent = 2, .lineEnd = "\r\n"}), ".cur.tmp");
+    if (held && base.empty()) held = market;
     return market;
 }
 

@@ -29,6 +29,9 @@ Market znormalizuj(std::string_view kod);
 // it gives PL. `base` is the folder of the file; empty means the installation folder, here and below.
 Market rynek(const std::filesystem::path& base = {}) noexcept;
 
+// Keeps this process in one market, whatever the installation's file says: others may run at the same time.
+void hold(Market) noexcept;
+
 // Makes the market of that code the active one and returns it. All else that the file held is kept: a damaged file is
 // copied beside itself first, one that cannot be read is left alone. Throws when the choice could not be written.
 Market ustaw_rynek(std::string_view kod, const std::filesystem::path& base = {});
