@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <chrono>
 
@@ -54,9 +55,13 @@ const Order& askOrder() {
     return kOrders[ask(fill(T("legw.prompt_sortuj_tpl"), support::join(words, "/"), words.front()), words).value_or(0)];
 }
 
+// The time, or what follows the last one: a script inserts several legends within a millisecond, and a refresh takes
+// those that share an identifier for one.
 std::string newIdent() {
+    static std::int64_t last = 0;
     const auto now = std::chrono::floor<std::chrono::milliseconds>(support::now()).time_since_epoch().count();
-    return fill("%X", now & 0xffffffff);
+    last = std::max(now, last + 1);
+    return fill("%X", last & 0xffffffff);
 }
 
 void insert(bool natywna) {
