@@ -116,7 +116,10 @@ Answer<std::vector<gds_name>> gcedSSGet(std::string_view mode) {
 
 int gcedSSSetFirst(std::span<const gds_name> names) {
     auto found = living(names);
-    if (!found.empty()) store().picked = found;
+    if (!found.empty()) {
+        store().picked = found;
+        store().editsWhenPicked = store().edits;
+    }
     return static_cast<int>(found.size());
 }
 

@@ -25,10 +25,12 @@ bool draw(GcDbEntity& entity) {
     return status == Gcad::eOk;
 }
 
-// What was picked before is taken at once, unless something is typed behind the command; else the command asks.
+// What was just picked is taken at once, unless something is typed behind the command. Once the drawing has changed,
+// the user thinks of other objects, and the command asks.
 Answer<std::vector<gds_name>> pickedOrChosen() {
     auto picked = living(store().picked);
-    if (!picked.empty() && !session().rest) return {RTNORM, std::move(picked)};
+    const bool fresh = store().editsWhenPicked == store().edits;
+    if (!picked.empty() && fresh && !session().rest) return {RTNORM, std::move(picked)};
     return selectObjects(true);
 }
 
@@ -168,7 +170,7 @@ void group() {
     if (!name) return;
     const auto members = groupNamed(*name);
     if (members.empty()) return say(noGroup(*name));
-    store().picked = members;
+    gcedSSSetFirst(members);
     say("Selected: " + std::to_string(members.size()) + ". Where a command asks for objects, P takes them.");
 }
 

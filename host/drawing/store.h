@@ -106,6 +106,7 @@ public:
     // What the program knows about it while it is open.
     int opened = 0;  // objects that are open now
     std::vector<gds_name> picked = {};
+    std::uint64_t editsWhenPicked = 0;
     std::set<gds_name> highlighted = {};
     GcGePoint3d lastPoint = {};                         // that was typed, for those that begin with @
     std::optional<GcDbExtents> window = {};             // that ZOOM shows; nothing: everything
