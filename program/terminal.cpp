@@ -161,7 +161,7 @@ host::Terminal openTerminal() {
                 show(screen->newLine());
                 return {};
             }
-            line = support::repaired(support::trim(line));
+            line = support::decoded(support::trim(line));  // scripts come from many editors
             show(line + "\n");
             screen->answered();
             return line;

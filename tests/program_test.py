@@ -15,7 +15,7 @@ os.chdir(folder.name)
 os.environ.update(ORVE_HOME=folder.name + "/home", HOME=folder.name, TERM="xterm", LC_ALL="C.UTF-8")
 
 for arguments, typed, status, said in [
-    ([], "LINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point, or Enter: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
+    ([], "\ufeffLINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point, or Enter: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
     (["a"], "LIST ALL\n", 0, '#100 LINE "0" (0,0) (10,5)'),
     (["a.dxf"], "LINE 1,1 2,2\n\nU\n", 0, "LINE is undone."),
     (["a.dxf"], "LINE 1,1 2,2", 1, "Changes that were not saved are lost."),
