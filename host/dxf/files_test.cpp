@@ -201,6 +201,12 @@ TEST_F(Files, bringOldAndHandwrittenEntitiesUpToDate) {
                   "40 0 0 SEQEND",
                   "LWPOLYLINE 100 AcDbEntity 8 0 100 AcDbPolyline 90 2 70 1 38 7 10 1,2 40 2 41 2 42 0.5 10 3,4 40 0 "
                   "41 2"},
+             Case{"0 POLYLINE 0 VERTEX 10 1 20 2 30 7 0 VERTEX 10 3 20 4 30 7",  // a contour line
+                  "LWPOLYLINE 100 AcDbEntity 8 0 100 AcDbPolyline 90 2 70 0 38 7 10 1,2 10 3,4"},
+             Case{"0 POLYLINE 0 VERTEX 10 1 20 2 30 7 0 VERTEX 10 3 20 4 30 8",
+                  "POLYLINE 100 AcDbEntity 8 0 100 AcDb2dPolyline | VERTEX 100 AcDbEntity 8 0 100 AcDbVertex 100 "
+                  "AcDb2dVertex 10 1,2,7 | VERTEX 100 AcDbEntity 8 0 100 AcDbVertex 100 AcDb2dVertex 10 3,4,8 | SEQEND "
+                  "100 AcDbEntity 8 0"},
              Case{"0 POLYLINE 70 8 0 VERTEX 70 32 10 1 20 2 30 3",
                   "POLYLINE 100 AcDbEntity 8 0 100 AcDb3dPolyline 70 8 | VERTEX 100 AcDbEntity 8 0 100 AcDbVertex 100 "
                   "AcDb3dPolylineVertex 70 32 10 1,2,3 | SEQEND 100 AcDbEntity 8 0"},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <optional>
 #include <string_view>
 
 #include "host/dxf/encoding.h"
@@ -109,9 +110,25 @@ void putMarkers(Object& object, std::string_view ofAll) {
     if (object.type == "DIMENSION" && (wholeOf(object, 70) & 7) == 0) groups.push_back({100, "AcDbRotatedDimension"});
 }
 
+// The height of a flat polyline; nothing when its vertices lie at several. Some programs write the height of a contour
+// line at its vertices only.
+std::optional<double> elevationOf(const Object& polyline) {
+    const double own = pointOf(polyline, 10).z;
+    std::optional<double> common;
+    for (auto& part : polyline.parts) {
+        if (part.type != "VERTEX") continue;
+        const double height = pointOf(part, 10).z;
+        if (height != common.value_or(height)) return {};
+        common = height;
+    }
+    if (own == 0) return common.value_or(0);
+    return common.value_or(0) == 0 || common == own ? std::optional(own) : std::nullopt;
+}
+
 // A flat polyline without fitted curves, in the form with all vertices in one object.
 bool isLight(const Object& polyline) {
-    return (wholeOf(polyline, 70) & ~std::int64_t{1 | 128}) == 0 && std::ranges::all_of(polyline.parts, [](auto& part) {
+    return (wholeOf(polyline, 70) & ~std::int64_t{1 | 128}) == 0 && elevationOf(polyline) &&
+           std::ranges::all_of(polyline.parts, [](auto& part) {
                return part.xdata.empty() && part.extensionDictionary == 0 && wholeOf(part, 70) == 0;
            });
 }
@@ -132,7 +149,7 @@ void makeLight(Object& polyline) {
     }
 
     auto& groups = polyline.groups;
-    const auto elevation = pointOf(polyline, 10, {}, marker).z;
+    const double elevation = elevationOf(polyline).value_or(0);
     std::vector<resbuf> own{{100, "AcDbPolyline"}, {90, count}, {70, wholeOf(polyline, 70, 0, marker)}};
     if (elevation != 0) own.push_back({38, elevation});
     for (const int code : {39, 210})
