@@ -24,6 +24,7 @@ public:
     explicit Builder(Content file) : file_(std::move(file)) {}
 
     Built build() {
+        findRoot();
         // Handles of erased objects are not given out again: what was stored with them would mean the new ones.
         drawing_->keepHandlesAbove(std::max({file_.highestHandle + 1, file_.handleSeed, kFirstOfUser}) - 1);
         for (auto& table : file_.tables) addTable(table);
@@ -79,6 +80,15 @@ private:
             const auto& inserted = repair_.insert(std::move(record));
             spaces_.emplace(handleOf(inserted, 340), inserted.handle);
         }
+    }
+
+    // The dictionary of all others belongs to nobody, though some files name an owner. It holds that of the groups.
+    void findRoot() {
+        const auto isRoot = [](auto& object) { return object->type == "DICTIONARY" && object->owner == 0; };
+        if (std::ranges::any_of(file_.others, isRoot)) return;
+        const auto holdsGroups = [](auto& object) { return entryOf(*object, "ACAD_GROUP") != 0; };
+        const auto root = std::ranges::find_if(file_.others, holdsGroups);
+        if (root != file_.others.end()) (*root)->owner = 0;
     }
 
     // A layout names its space by handle, and the space its layout; in some files only the second holds. Answers

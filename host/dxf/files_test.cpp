@@ -330,6 +330,13 @@ TEST_F(Files, findTheSpaceOfALayout) {
               "['Sheet', 'Model'] [] []\n");
 }
 
+TEST_F(Files, keepTheirGroupsThoughTheDictionaryOfAllOthersNamesAnOwner) {
+    open(
+        lines("0 SECTION 2 OBJECTS 0 DICTIONARY 5 C 330 3 100 AcDbDictionary 3 ACAD_GROUP 350 D 0 DICTIONARY 5 D 330 C "
+              "100 AcDbDictionary 0 ENDSEC 0 EOF"));
+    EXPECT_EQ(store().dictionary("ACAD_GROUP")->handle, 0xD);
+}
+
 TEST_F(Files, refuseWhatTheyCannotRead) {
     auto nested = [](int deep) {
         std::string words = "0 SECTION 2 BLOCKS ";
