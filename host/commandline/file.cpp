@@ -1,6 +1,7 @@
 #include "host/file.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "host/classes/opening.h"
 #include "host/commandline/selection.h"
@@ -21,7 +22,8 @@ constexpr std::size_t kLargestFile = 2'000'000'000;  // that is opened; it takes
 // Other programs begin with the view that the file names, which would else be an empty corner far from a plan.
 void noteView(Store& drawing) {
     const bool inModel = drawing.currentSpace() == drawing.modelSpace();
-    const auto all = extents(drawing, *drawing.find(drawing.modelSpace())).value_or(GcDbExtents());
+    auto all = extents(drawing, *drawing.find(drawing.modelSpace())).value_or(GcDbExtents());
+    if (!finite(all.minPoint()) || !finite(all.maxPoint())) all = {};
     auto variables = drawing.variables();
     std::erase_if(variables, [](auto& variable) { return variable.first == "$EXTMIN" || variable.first == "$EXTMAX"; });
     variables.push_back({"$EXTMIN", {{10, all.minPoint()}}});
@@ -33,6 +35,7 @@ void noteView(Store& drawing) {
     if (!viewport || low.x > high.x) return;
     const double aspect = std::max(0.1, realOf(*viewport, 41, 1));
     const double height = 1.05 * std::max({high.y - low.y, (high.x - low.x) / aspect, 1.0});
+    if (!std::isfinite(height)) return;
     for (auto& group : std::vector<resbuf>{{12, GcGePoint2d{(low.x + high.x) / 2, (low.y + high.y) / 2}},
                                            {16, GcGePoint3d{0, 0, 1}},  // from above
                                            {17, GcGePoint3d{}},

@@ -419,9 +419,11 @@ TEST_F(Files, giveADrawingOrAReasonHoweverTheyAreDamaged) {
         changed[at] = "\n09^\xff"[at % 5];
         survives(changed);
     }
-    // Tables and records where none belong, names that would break a line, dictionaries that are none.
+    // Tables and records where none belong, names that would break a line, dictionaries that are none, an extent
+    // without end.
     for (std::string_view words :
-         {"0 SECTION 2 OBJECTS 0 LAYER 2 A 0 TABLE 2 B 0 LINE 8 C 0 DICTIONARY 3 ACAD_GROUP 350 0 0 ENDSEC",
+         {"0 SECTION 2 ENTITIES 0 LINE 10 1e308 20 0 11 -1e308 21 0 0 ENDSEC",
+          "0 SECTION 2 OBJECTS 0 LAYER 2 A 0 TABLE 2 B 0 LINE 8 C 0 DICTIONARY 3 ACAD_GROUP 350 0 0 ENDSEC",
           "0 SECTION 2 ENTITIES 0 BLOCK_RECORD 2 *Model_Space 0 DICTIONARY 0 TABLE 2 LAYER 0 ENDSEC",
           "0 SECTION 2 TABLES 0 TABLE 2 A^JB 0 LAYER 2 C 0 ENDTAB 0 TABLE 2 LAYER 0 STYLE 2 D 0 ENDTAB 0 ENDSEC",
           "0 SECTION 2 HEADER 9 $ACADVER 1 ^J 9 $CLAYER 62 1 9 $HANDSEED 5 ^J 0 ENDSEC",
