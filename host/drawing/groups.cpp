@@ -26,6 +26,11 @@ template <class Groups> auto search(Groups& groups, std::string_view marker, int
 constexpr auto kRecordTypes = std::to_array<std::string_view>(
     {"VPORT", "LTYPE", "LAYER", "STYLE", "VIEW", "UCS", "APPID", "DIMSTYLE", "BLOCK_RECORD"});
 
+// The name of an entry and, behind it, the handle; damaged files have names alone.
+bool isEntry(const resbuf& name, const resbuf& its) {
+    return name.restype == 3 && its.restype != 3 && std::holds_alternative<std::string>(its.value);
+}
+
 }  // namespace
 
 const resbuf* findGroup(const Object& object, int code, std::string_view marker) {
@@ -103,8 +108,8 @@ std::vector<std::pair<std::string_view, std::uint64_t>> entriesOf(const Object& 
     std::vector<std::pair<std::string_view, std::uint64_t>> entries;
     auto& groups = dictionary.groups;
     for (std::size_t i = 0; i + 1 < groups.size(); ++i)
-        if (auto* handle = std::get_if<std::string>(&groups[i + 1].value); handle && groups[i].restype == 3)
-            entries.emplace_back(groups[i].rstring(), readHandle(*handle).value_or(0));
+        if (isEntry(groups[i], groups[i + 1]))
+            entries.emplace_back(groups[i].rstring(), readHandle(groups[i + 1].rstring()).value_or(0));
     return entries;
 }
 
@@ -117,8 +122,7 @@ std::uint64_t entryOf(const Object& dictionary, std::string_view key) {
 void putEntry(Object& dictionary, std::string_view key, std::uint64_t handle) {
     auto& groups = dictionary.groups;
     auto old = std::ranges::adjacent_find(groups, [&](auto& name, auto& its) {
-        return name.restype == 3 && std::holds_alternative<std::string>(its.value) &&
-               support::sameIgnoringCase(name.rstring(), key);
+        return isEntry(name, its) && support::sameIgnoringCase(name.rstring(), key);
     });
     if (old == groups.end()) old = groups.insert(old, {{3, std::string(key)}, {350, ""}});
     old[1].setString(handleText(handle));
@@ -128,8 +132,8 @@ void dropEntries(Object& dictionary, const std::function<bool(std::uint64_t)>& u
     auto& groups = dictionary.groups;
     auto kept = groups.begin();
     for (auto group = groups.begin(); group != groups.end(); ++group) {
-        const auto* handle = group + 1 == groups.end() ? nullptr : std::get_if<std::string>(&group[1].value);
-        if (group->restype == 3 && handle && unwanted(readHandle(*handle).value_or(0))) {
+        const bool entry = group + 1 != groups.end() && isEntry(group[0], group[1]);
+        if (entry && unwanted(readHandle(group[1].rstring()).value_or(0))) {
             ++group;
             continue;
         }

@@ -184,7 +184,7 @@ void Repair::finishOwners() {
         if (dictionary.type.find("DICTIONARY") == std::string::npos) continue;
         dropEntries(dictionary, [&](auto entry) { return !drawing_.find(entry); });
         for (const auto& [key, entry] : entriesOf(dictionary))
-            if (auto* object = drawing_.find(entry); object != root && !drawing_.find(object->owner))
+            if (auto* object = drawing_.find(entry); object && object != root && !drawing_.find(object->owner))
                 object->owner = handle;
     }
 }
