@@ -214,5 +214,29 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_EQ(reference->position(), (GcGePoint3d{100, 100, 0}));
 }
 
+TEST(Extents, areMeasuredInBlocksOfAnySize) {
+    test::reset();
+    const auto define = [](const std::string& name, int count, const std::function<Object(int)>& make) {
+        auto block = GcDbBlockTableRecord::make();
+        block->setName(name);
+        EXPECT_EQ(gcdbWorkingDatabase()->getBlockTable(GcDb::kForWrite)->add(*block), Gcad::eOk);
+        for (int i = 0; i < count; ++i) store().insert(make(i), block->objectId().handle);
+        return newEntity("INSERT", {{100, "AcDbBlockReference"}, {2, name}, {10, GcGePoint3d{}}});
+    };
+    const auto map = define("Map", 60'000, [](int i) {
+        return GcDbLine::make({10.0 * i, 0, 0}, {10.0 * i, 8, 0})->read();
+    });
+    EXPECT_NEAR(distanceTo(store(), map, {301, 4}), 1, 1e-9);
+
+    auto inEachOther = map;
+    for (const std::string name : {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J"})
+        inEachOther = define(name, 10, [&](int) { return inEachOther; });
+    EXPECT_NEAR(distanceTo(store(), inEachOther, {301, 4}), 1, 1e-9);
+
+    auto array = define("Empty", 0, {});
+    for (const int code : {70, 71}) putGroup(array, {}, {code, 2'000'000'000});
+    EXPECT_EQ(distanceTo(store(), array, {}), HUGE_VAL);
+}
+
 }  // namespace
 }  // namespace host

@@ -159,7 +159,9 @@ std::vector<Object*> contentOf(Store& drawing, const Object& block) {
 
 bool isShownAttribute(const Object& part) { return part.type == "ATTRIB" && (wholeOf(part, 70) & 1) == 0; }
 
-void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all) {
+// `seen` counts all that was looked at, whether it draws anything or not: blocks in blocks can hold any number.
+void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all, std::size_t& seen) {
+    ++seen;
     auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr;
     if (!block) {
         std::ranges::move(simpleOutlines(entity), std::back_inserter(all));
@@ -171,19 +173,21 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
             all.push_back({frame(low, {high.x - low.x, 0, 0}, {0, high.y - low.y, 0}), false});
         }
     };
-    if (all.size() > kMost || depth > kDeepest) return addBox();
+    if (seen > kMost || depth > kDeepest) return addBox();
     auto first = all.size();
-    for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all);
+    for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all, seen);
     if (entity.type == "DIMENSION") return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
     const auto array = arrayOf(entity);
     const auto last = all.size();
-    if (static_cast<double>(last - first) * array.columns * array.rows > static_cast<double>(kMost)) {
+    const double copies = static_cast<double>(last - first) * (array.columns * array.rows - 1);
+    if (copies > static_cast<double>(kMost)) {
         all.resize(first);
         return addBox();
     }
-    for (double row = 0; row < array.rows; ++row)
+    seen += static_cast<std::size_t>(copies);
+    for (double row = 0; last > first && row < array.rows; ++row)
         for (double column = row == 0 ? 1 : 0; column < array.columns; ++column)
             for (auto i = first; i < last; ++i) {
                 auto copy = all[i];
@@ -311,7 +315,8 @@ std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcD
 
 std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
     std::vector<Outline> all;
-    addOutlines(drawing, entity, 0, all);
+    std::size_t seen = 0;
+    addOutlines(drawing, entity, 0, all, seen);
     return all;
 }
 
