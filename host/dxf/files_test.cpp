@@ -262,6 +262,10 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
                   "0 SECTION 2 HEADER 9 $ACADVER 1 AC1021 9 $ACADVER 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 "
                   "20 2 0 ENDSEC 0 EOF",
                   "#100 POINT \"0\" (1,2)"},
+             Case{"a header that ends twice",
+                  "0 SECTION 2 HEADER 9 $ACADVER 1 AC1021 0 ENDSEC 9 $ACADVER 70 1 0 ENDSEC 0 SECTION 2 ENTITIES "
+                  "0 POINT 8 0 10 1 20 2 0 ENDSEC 0 EOF",
+                  "#100 POINT \"0\" (1,2)"},
              Case{"a next handle that is out of reach",
                   "0 SECTION 2 HEADER 9 $HANDSEED 5 D9B071D01A0ACD22 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 5 20 8 0 "
                   "10 1 20 2 0 ENDSEC 0 EOF",

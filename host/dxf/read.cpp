@@ -81,6 +81,11 @@ public:
     Content read() {
         if (in_.code == Groups::kEnd) in_.fail("the file is empty");
         while (in_.code != Groups::kEnd && !in_.is(0, "EOF")) {
+            if (in_.code == 9) {  // an old library ends the header twice, with variables between
+                header();
+                in_.next();
+                continue;
+            }
             if (!in_.is(0, "SECTION")) in_.fail("a section should begin here");
             in_.next();
             if (in_.code != 2) in_.fail("the name of a section should stand here");
@@ -120,9 +125,8 @@ private:
     }
 
     void header() {
-        std::unordered_set<std::string_view> known;
         while (in_.code == 9) {
-            const bool isFirst = known.insert(in_.value).second;
+            const bool isFirst = variables_.insert(in_.value).second;
             Section variable(std::string(in_.value), {});
             in_.next();
             if (variable.first == "$HANDSEED" && in_.code == 5 && handleHere() < kHighestCounted)
@@ -340,7 +344,8 @@ private:
 
     Groups in_;
     Content file_ = {};
-    std::vector<resbuf> groups_ = {};  // of the object that is being read
+    std::unordered_set<std::string_view> variables_ = {};  // those that are known
+    std::vector<resbuf> groups_ = {};                      // of the object that is being read
     std::uint64_t above_ = 0;
     std::size_t objects_ = 0, allGroups_ = 0;
 };
