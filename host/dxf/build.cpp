@@ -29,8 +29,12 @@ public:
         drawing_->keepHandlesAbove(std::max({file_.highestHandle + 1, file_.handleSeed, kFirstOfUser}) - 1);
         for (auto& table : file_.tables) addTable(table);
         for (auto& block : file_.blocks) nameBlock(block);
-        for (auto& object : file_.others)
-            if (!isMisplaced(*object, isEntity(*object)) && findSpaceOf(*object)) repair_.insert(std::move(object));
+        for (auto& object : file_.others) {
+            // Some settings for printing are written like entities, but belong to a dictionary.
+            const auto* owner = drawing_->find(object->owner);
+            const bool drawn = isEntity(*object) && (!owner || owner->type == "BLOCK_RECORD");
+            if (!isMisplaced(*object, drawn) && findSpaceOf(*object)) repair_.insert(std::move(object));
+        }
         addFrame(*drawing_, repair_, file_);
         for (auto& block : file_.blocks) fillBlock(block);
         for (auto& entity : file_.entities) {

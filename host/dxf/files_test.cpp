@@ -292,6 +292,9 @@ TEST_F(Files, ofOtherProgramsKeepWhatNobodySees) {
              "0 SECTION 2 TABLES 0 TABLE 2 APPID 5 E 0 APPID 5 20 2 X 70 0 0 ENDTAB 0 ENDSEC 0 SECTION 2 OBJECTS "
              "0 DICTIONARY 5 C 330 0 100 AcDbDictionary 3 MINE 350 E 0 DICTIONARY 5 E 330 C 100 AcDbDictionary 3 DATA "
              "350 F 0 XRECORD 5 F 330 E 100 AcDbXrecord 1 important 0 ENDSEC 0 EOF",
+             // Settings for printing that are written like an entity.
+             "0 SECTION 2 OBJECTS 0 DICTIONARY 5 C 330 0 100 AcDbDictionary 3 PRINTING 350 E 0 LAYOUTPRINTCONFIG 5 E "
+             "330 C 100 AcDbEntity 8 0 100 CAcLayoutPrintConfig 93 0 0 ENDSEC 0 EOF",
              // Random handles of 64 bits
              "0 SECTION 2 ENTITIES 0 POINT 5 D9B071D01A0ACD22 8 0 10 1 20 2 0 ENDSEC 0 SECTION 2 OBJECTS 0 DICTIONARY "
              "5 C 330 0 100 AcDbDictionary 3 ACAD_GROUP 350 D 0 DICTIONARY 5 D 330 C 100 AcDbDictionary 3 G 350 "
