@@ -66,13 +66,17 @@ void Repair::respell(resbuf& group, Names& names, auto missing) {
 
 void Repair::settle(Object& entity) {
     auto& groups = entity.groups;
-    bool common = false, onLayer = false;
+    bool common = false, ofCells = false, onLayer = false;
     auto kept = groups.begin();
     for (auto& group : groups) {
-        if (group.restype == 100) common = group.rstring() == "AcDbEntity";
+        if (group.restype == 100) {
+            common = group.rstring() == "AcDbEntity";
+            ofCells = group.rstring() == "AcDbTable";  // whose group 2 is text
+        }
         if (common && !settleCommon(group)) continue;
         if (common && group.restype == 8) onLayer = true;
-        if (!common && (group.restype == 2 || group.restype == 3 || group.restype == 7)) settleOwn(entity.type, group);
+        const bool isName = group.restype == 3 || group.restype == 7 || (group.restype == 2 && !ofCells);
+        if (!common && isName) settleOwn(entity.type, group);
         if (&*kept != &group) *kept = std::move(group);
         ++kept;
     }
@@ -118,7 +122,7 @@ void Repair::settleOwn(std::string_view type, resbuf& group) {
             note("Unknown dimension styles became Standard", group.rstring());
             return nameOf(*drawing_.named("DIMSTYLE", "Standard"));
         });
-    if (group.restype == 2 && type == "INSERT")
+    if (group.restype == 2 && (type == "INSERT" || type == "ACAD_TABLE") && !group.rstring().empty())
         respell(group, blocks_, [&] {
             note("Missing blocks were added without content", group.rstring());
             return textOf(addRecord(newBlock(""), group.rstring()), 2);
