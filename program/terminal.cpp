@@ -12,12 +12,13 @@
 #include <utility>
 
 #include "screen.h"
+#include "support/clock.h"
 #include "support/text.h"
 #include "support/window.h"
 
 namespace {
 
-volatile std::sig_atomic_t interrupted = 0;
+using support::interrupted;
 
 void show(const std::string& text) {
     std::fputs(text.c_str(), stdout);

@@ -6,6 +6,8 @@
 #include <cstdlib>
 #include <memory>
 
+#include "support/clock.h"
+
 namespace support {
 
 namespace {
@@ -23,6 +25,9 @@ struct Body {
         return size;
     }
 };
+
+// Asked at least once a second; anything but 0 ends the transfer.
+int isStopped(void*, curl_off_t, curl_off_t, curl_off_t, curl_off_t) { return interrupted; }
 
 HttpFault faultOf(CURLcode code) {
     switch (code) {
@@ -88,12 +93,15 @@ std::string httpGet(const HttpRequest& request) {
     Body body{.most = request.most};
     set(CURLOPT_WRITEFUNCTION, &Body::take);
     set(CURLOPT_WRITEDATA, &body);
+    set(CURLOPT_XFERINFOFUNCTION, &isStopped);
+    set(CURLOPT_NOPROGRESS, 0L);
 
     std::string address = request.address;
     for (int redirects = 0; redirects <= 10; ++redirects) {
         set(CURLOPT_URL, address.c_str());
         const auto code = curl_easy_perform(curl.get());
         if (body.tooLong) throw HttpError(HttpFault::kTooLong, "the reply is too long");
+        if (code == CURLE_ABORTED_BY_CALLBACK) throw HttpError(HttpFault::kStopped, "stopped");
         if (code != CURLE_OK) throw HttpError(faultOf(code), why[0] ? why.data() : curl_easy_strerror(code));
         const char* next = nullptr;
         curl_easy_getinfo(curl.get(), CURLINFO_REDIRECT_URL, &next);

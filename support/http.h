@@ -16,6 +16,7 @@ enum class HttpFault {
     kDropped,   // the server hung up, before the reply or in the middle of it
     kStatus,    // it answered that it will not: 404, 503
     kTooLong,   // longer than the caller takes
+    kStopped,   // by Ctrl-C
     kOther
 };
 struct HttpError : Error {

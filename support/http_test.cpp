@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "support/clock.h"
 #include "support/file.h"
 #include "support/text.h"
 
@@ -34,7 +35,7 @@ protected:
 
     // The reply, or the kind of failure.
     std::string ask(const std::string& host, const std::string& path, HttpRequest request = {.plainToo = true}) const {
-        static constexpr std::array faults{"no answer", "dropped", "status", "too long", "other"};
+        static constexpr std::array faults{"no answer", "dropped", "status", "too long", "stopped", "other"};
         request.address = host + ":" + std::to_string(port) + path;
         request.patience = std::chrono::seconds(1);
         try {
@@ -67,6 +68,9 @@ TEST_F(Http, TellsWhoseFaultItIs) {
          })
         EXPECT_EQ(ask("http://localhost", path), outcome) << path;
     EXPECT_EQ(ask("http://nobody.invalid", "/hello"), "no answer");
+    interrupted = 1;
+    EXPECT_EQ(ask("http://localhost", "/stuck"), "stopped");
+    interrupted = 0;
     const auto headers = ask("http://localhost", "/headers", {.headers = {"User-Agent: Orve"}, .plainToo = true});
     EXPECT_NE(headers.find("User-Agent: Orve\r\n"), headers.npos) << headers;
 }

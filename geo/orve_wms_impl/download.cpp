@@ -56,8 +56,8 @@ std::string http_bytes(const std::string& url, Question question) {
                                      .patience = question.patience,
                                      .most = kMost,
                                      .plainToo = question.plainToo});
-        } catch (const HttpError&) {
-            if (attempt == kTries) throw;
+        } catch (const HttpError& error) {
+            if (attempt == kTries || error.fault == HttpFault::kStopped) throw;
         }
         support::wait(std::chrono::milliseconds(800) * attempt);
     }
