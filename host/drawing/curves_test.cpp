@@ -214,7 +214,7 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_EQ(reference->position(), (GcGePoint3d{100, 100, 0}));
 }
 
-TEST(Extents, areMeasuredInBlocksOfAnySize) {
+TEST(Extents, areMeasuredAtAnySize) {
     test::reset();
     const auto define = [](const std::string& name, int count, const std::function<Object(int)>& make) {
         auto block = GcDbBlockTableRecord::make();
@@ -236,6 +236,9 @@ TEST(Extents, areMeasuredInBlocksOfAnySize) {
     auto array = define("Empty", 0, {});
     for (const int code : {70, 71}) putGroup(array, {}, {code, 2'000'000'000});
     EXPECT_EQ(distanceTo(store(), array, {}), HUGE_VAL);
+
+    const auto bend = newEntity("ARC", {{10, GcGePoint3d{}}, {40, 1000.0}, {50, 0.0}, {51, 90.0}});
+    EXPECT_NEAR(distanceTo(store(), bend, {600, 800}), 0, 0.001) << "of two kerbs the other one would be picked";
 }
 
 }  // namespace

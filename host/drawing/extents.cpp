@@ -103,10 +103,18 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     return frame(pointOf(text, 10) + u * (-0.5 * column) + v * (-1 + 0.5 * row), u, v);
 }
 
+// The chords of a round piece stay within a millimetre of it, or its neighbour on a wide bend would seem nearer.
+int chordsOf(const Piece& piece) {
+    if (!piece.centre) return 1;
+    const double radius = std::max(lengthOf(piece.u), lengthOf(piece.v));
+    const double eachRadian = std::clamp(std::sqrt(radius / 0.008), 12.0, 1000.0);
+    return std::max(2, static_cast<int>(std::abs(piece.angleTo - piece.angleFrom) * eachRadian));
+}
+
 std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
     std::vector<GcGePoint3d> points{curve.pieces.front().start};
     for (auto& piece : curve.pieces) {
-        int chords = piece.centre ? std::max(2, static_cast<int>(std::abs(piece.angleTo - piece.angleFrom) * 12)) : 1;
+        const int chords = chordsOf(piece);
         for (int i = 1; i <= chords; ++i) points.push_back(piece.at(static_cast<double>(i) / chords));
     }
     return points;
