@@ -268,7 +268,7 @@ TEST_F(Windows, OpenInTheMiddleOfTheScreen) {
 
 TEST_F(Drawing, ContextIsRecordedOnce) {
     zapisz_kontekst_cad();
-    EXPECT_EQ(orve_boot::kontekst_cad(), "GstarCAD 25.0s R27.1 (BUILD 260827 - 64Bit) loc=PLK");
+    EXPECT_EQ(orve_boot::kontekst_cad(), "Orve 25.0s R27.1 (BUILD 260827 - 64Bit) loc=PLK");
     EXPECT_EQ(sysvar("TEXTSIZE"), std::nullopt);
     EXPECT_EQ(sysvar("PKSER"), std::nullopt);
     EXPECT_EQ(sysvar("nic"), std::nullopt);

@@ -42,7 +42,7 @@ std::string loginName() {
 // Variables that tell about the program.
 std::optional<SysValue> fixedVariable(std::string_view name) {
     auto upper = support::upper(name);
-    if (upper == "PRODUCT") return "GstarCAD";
+    if (upper == "PRODUCT") return "Orve";
     if (upper == "ACADVER") return "25.0s";
     if (upper == "LOCALE") return "PLK";
     if (upper == "PKSER") return "";

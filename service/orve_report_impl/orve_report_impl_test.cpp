@@ -35,7 +35,7 @@ TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
     EXPECT_NE(printed.find(entry.path()), printed.npos);
 
     const auto bytes = support::readFile(entry.path()), text = support::replaceAll(bytes, "\r\n", "\n");
-    for (const std::string_view part : {"\nWersja ORVE   : 1.0.0\n", "\n  PRODUCT    GstarCAD\n", " pywin32=BRAK\n",
+    for (const std::string_view part : {"\nWersja ORVE   : 1.0.0\n", "\n  PRODUCT    Orve\n", " pywin32=BRAK\n",
                                         "\n  Hasło      ***\n  wersja     1.2\n"
                                         "  wms        {'ApiKey': '***', 'url': 'https://maps.example/'}\n"
                                         "  zmieniono_dnia None\n\n=",
