@@ -26,7 +26,8 @@ std::vector<Row> z_kolumn(const std::vector<Row>& kolumny);
 
 enum class Place {
     kKept,     // a cell fills the gap before its column, but never moves back; a row without cells is an empty row
-    kAddress,  // a cell stands where its address says or, without one, is left out; only rows with cells count
+    kAddress,  // a cell stands where its address says or, without one, is left out; only rows with cells count;
+               // workbooks that were saved as "Strict Open XML" have rows only here
 };
 
 // The rows of a sheet as texts, numbers as the file holds them ("0.35", "1E-3"). Sheets are counted from 1 in the order

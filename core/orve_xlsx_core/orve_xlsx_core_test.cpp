@@ -25,13 +25,14 @@ std::string foundByOpenpyxl(const std::filesystem::path& workbook) {
 }
 
 // The first sheet of a workbook with these rows in its XML, and with the shared texts "a", "" and "b".
-std::vector<Texts> read(std::string_view rows, Place place = Place::kKept) {
+std::vector<Texts> read(std::string_view rows, Place place = Place::kKept,
+                        const std::string& space = "http://schemas.openxmlformats.org/spreadsheetml/2006/main") {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "a.xlsx";
-    const std::string space = " xmlns='http://schemas.openxmlformats.org/spreadsheetml/2006/main'>";
+    const auto begin = " xmlns='" + space + "'>";
     support::ZipWriter book;
-    book.add("xl/sharedStrings.xml", "<sst" + space + "<si><t>a</t></si><si/><si><t>b</t></si></sst>")
-        .add("xl/worksheets/sheet1.xml", "<worksheet" + space + std::string(rows) + "</worksheet>");
+    book.add("xl/sharedStrings.xml", "<sst" + begin + "<si><t>a</t></si><si/><si><t>b</t></si></sst>")
+        .add("xl/worksheets/sheet1.xml", "<worksheet" + begin + std::string(rows) + "</worksheet>");
     support::replaceFile(file, book.finish());
     return czytaj(file, 1, place);
 }
@@ -96,6 +97,7 @@ TEST(Workbook, CellsGoWhereTheyBelong) {
     for (const auto& [xml, kept, byAddress] : cases) {
         EXPECT_EQ(read(xml), kept) << xml;
         EXPECT_EQ(read(xml, Place::kAddress), byAddress) << xml;
+        EXPECT_EQ(read(xml, Place::kAddress, "http://purl.oclc.org/ooxml/spreadsheetml/main"), byAddress) << xml;
     }
 }
 

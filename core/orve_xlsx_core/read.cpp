@@ -14,6 +14,7 @@ namespace orve_xlsx_core {
 namespace {
 
 constexpr std::string_view NS = "http://schemas.openxmlformats.org/spreadsheetml/2006/main";
+constexpr std::string_view kStrict = "http://purl.oclc.org/ooxml/spreadsheetml/main";
 constexpr std::size_t kLastColumn = 16384;
 constexpr std::size_t kMostMemory = std::size_t{256} << 20;
 
@@ -36,7 +37,11 @@ void readPart(const support::ZipReader& archive, std::string_view part, support:
     reader.finish();
 }
 
-Texts sharedTexts(const support::ZipReader& archive) {
+bool isSheet(std::string_view space, Place place) {
+    return space == NS || (space == kStrict && place == Place::kAddress);
+}
+
+Texts sharedTexts(const support::ZipReader& archive, Place place) {
     constexpr std::string_view kPart = "xl/sharedStrings.xml";
     Texts texts;
     if (!archive.has(kPart)) return texts;
@@ -45,7 +50,7 @@ Texts sharedTexts(const support::ZipReader& archive) {
     readPart(archive, kPart,
              {.begin =
                   [&](auto space, auto name, const auto&) {
-                      if (space != NS) return;
+                      if (!isSheet(space, place)) return;
                       if (name == "si") allowance.spend(), texts.emplace_back();
                       inText = name == "t" && !texts.empty();
                   },
@@ -87,7 +92,7 @@ public:
 private:
     void begin(std::string_view space, std::string_view name, support::XmlAttributes attributes) {
         ++depth_;
-        if (space != NS) return;
+        if (!isSheet(space, place_)) return;
         if (name == "row") {
             allowance_.spend();
             const auto width = rows_.empty() ? 0 : rows_.back().size();
@@ -108,11 +113,12 @@ private:
     void end(std::string_view space, std::string_view name) {
         --depth_;
         inValue_ = false;
-        if (space == NS && name == "c" && !rows_.empty()) {
+        if (!isSheet(space, place_)) return;
+        if (name == "c" && !rows_.empty()) {
             put(rows_.back(), type_ == "s" ? sharedText() : value_);
             cell_ = 0;
         }
-        if (space == NS && name == "row" && place_ == Place::kAddress && rows_.back().empty()) rows_.pop_back();
+        if (name == "row" && place_ == Place::kAddress && rows_.back().empty()) rows_.pop_back();
     }
 
     std::string_view sharedText() const {
@@ -145,7 +151,7 @@ private:
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place place) {
     const support::ZipReader archive(sciezka);
     support::prepareHeap(file_size(sciezka) * 10);  // more than most workbooks unfold to
-    const auto shared = sharedTexts(archive);
+    const auto shared = sharedTexts(archive, place);
     auto parts = archive.names();
     std::erase_if(parts, [](const auto& name) { return !name.starts_with("xl/worksheets/sheet"); });
     std::ranges::sort(parts);
