@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* kUsage =
     "orve [--market PL|DE|RO] [--build N] [DRAWING.dxf]\n"
-    "orve --selftest [MODULE...]\n";
+    "orve [--market PL|DE|RO] --selftest [MODULE...]\n";
 
 struct Wanted {
     std::optional<std::string> market = {}, drawing = {};
@@ -40,7 +40,7 @@ Wanted read(std::span<const std::string> arguments) {
         };
         if (*next == "--help") {
             wanted.help = true;
-        } else if (*next == "--selftest" && next == arguments.begin()) {
+        } else if (*next == "--selftest" && !wanted.build && !wanted.drawing) {
             wanted.selftests.emplace(next + 1, arguments.end());
             break;
         } else if (*next == "--market") {
@@ -77,7 +77,6 @@ int selftest(std::vector<std::string> modules) {
 }
 
 int work(const Wanted& wanted) {
-    if (wanted.market) orve_market::hold(orve_market::znormalizuj(*wanted.market));
     try {
         if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
     } catch (const std::exception& error) {  // everything works without the settings
@@ -112,6 +111,7 @@ int main(int count, char** values) {
     }
     try {
         if (wanted.help) std::cout << kUsage;
+        if (wanted.market) orve_market::hold(orve_market::znormalizuj(*wanted.market));
         return wanted.help ? 0 : wanted.selftests ? selftest(*wanted.selftests) : work(wanted);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -32,6 +32,9 @@ for arguments, typed, status, said in [
     (["--selftest"], "", 0, " modules have passed."),
     (["--selftest", "orve_none"], "", 1, "There is no module orve_none."),
     (["--selftest", "orve_market"], "", 0, "15 OK, 0 FAIL"),
+    # Examples with Polish names fail in other markets, but no row of their tables does.
+    (["--market", "DE", "--selftest", "orve_stdlayers_core"], "", 1, "1960 OK / 5 FAIL"),
+    (["--market", "RO", "--selftest", "orve_stdlayers_core"], "", 1, "1959 OK / 6 FAIL"),
 ]:
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
