@@ -370,8 +370,6 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
              Case{"0\nSECTION\n2", "Line 3: the file ends within a group"},
              Case{lines("0 SECTION 2 ENTITIES 0 LINE 8 0"), "Line 9: the file ends before ENDSEC"},
              Case{lines("0 SECTION 2 TABLES 0 TABLE 2 LAYER 0 ENDSEC 0 EOF"), "Line 9: ENDTAB is missing"},
-             Case{lines("0 SECTION 2 BLOCKS 0 BLOCK 2 A 0 INSERT 2 A 0 ENDBLK 0 ENDSEC 0 EOF"),
-                  "The block \"A\" contains itself, or is nested too deeply"},
          }) {
         const auto* before = &store();
         try {
@@ -384,6 +382,11 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     }
     EXPECT_THROW(open(nested(40)), support::ValueError);
     EXPECT_EQ(open(nested(30)), "Missing blocks were added without content: B30");
+    EXPECT_EQ(
+        open(lines("0 SECTION 2 BLOCKS 0 BLOCK 2 A 0 INSERT 2 B 0 ENDBLK 0 BLOCK 2 B 0 INSERT 2 A 0 POINT 0 ENDBLK "
+                   "0 ENDSEC 0 EOF")),
+        "References that showed a block within itself were left out: A");
+    EXPECT_EQ(open(save()), "");
     EXPECT_EQ(open(lines("0 SECTION 2 ENTITIES 0 ENDSEC")), "The end of the file is missing; it may have been cut off");
     EXPECT_THROW(openDrawing(folder.path() / "missing.dxf"), support::OSError);
     EXPECT_THROW(saveDrawing(folder.path() / "missing" / "a.dxf"), support::OSError);

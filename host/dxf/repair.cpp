@@ -16,6 +16,8 @@ bool isLineWeight(std::int64_t hundredths) {
            (hundredths >= 0 && hundredths <= 211 && lineWeight(static_cast<int>(hundredths)));
 }
 
+bool showsBlock(const Object& entity) { return entity.type == "INSERT" || entity.type == "ACAD_TABLE"; }
+
 }  // namespace
 
 Object& Repair::insert(std::unique_ptr<Object> object) {
@@ -83,7 +85,7 @@ void Repair::settle(Object& entity) {
     groups.erase(kept, groups.end());
     if (!onLayer) putGroup(entity, "AcDbEntity", {8, "0"});
     for (auto& part : entity.parts) settle(part);
-    if (entity.type == "INSERT" || entity.type == "ACAD_TABLE") shows_[entity.owner].insert(nameOf(entity));
+    if (showsBlock(entity)) shows_[entity.owner].insert(nameOf(entity));
 }
 
 bool Repair::settleCommon(resbuf& group) {
@@ -196,19 +198,33 @@ void Repair::finishOwners() {
 // Whatever follows references could otherwise run for ever.
 void Repair::checkNesting() {
     std::unordered_map<std::uint64_t, int> depths;
-    auto depth = [&](auto& self, std::uint64_t block, int above) -> int {
+    std::vector<std::uint64_t> around;
+    auto depth = [&](auto& self, std::uint64_t block) -> int {
         if (const auto known = depths.find(block); known != depths.end()) return known->second;
+        const auto above = static_cast<int>(around.size());
         int deepest = 0;
+        around.push_back(block);
         if (const auto shown = shows_.find(block); shown != shows_.end() && above <= kDeepestNesting)
-            for (const auto& name : shown->second)
-                if (const auto* inner = drawing_.named("BLOCK_RECORD", name))
-                    deepest = std::max(deepest, 1 + self(self, inner->handle, above + 1));
+            for (const auto& name : shown->second) {
+                const auto* inner = drawing_.named("BLOCK_RECORD", name);
+                if (!inner) continue;  // a table without a picture
+                if (std::ranges::find(around, inner->handle) != around.end())
+                    dropReferences(block, name);
+                else
+                    deepest = std::max(deepest, 1 + self(self, inner->handle));
+            }
+        around.pop_back();
         if (above + deepest > kDeepestNesting)
-            throw support::ValueError("The block \"" + nameOf(*drawing_.find(block)) +
-                                      "\" contains itself, or is nested too deeply");
+            throw support::ValueError("The block \"" + nameOf(*drawing_.find(block)) + "\" is nested too deeply");
         return depths[block] = deepest;
     };
-    for (const auto& [block, shown] : shows_) depth(depth, block, 0);
+    for (const auto block : drawing_.table("BLOCK_RECORD").members) depth(depth, block);
+}
+
+void Repair::dropReferences(std::uint64_t block, const std::string& shown) {
+    for (const auto handle : drawing_.find(block)->members)
+        if (auto& entity = *drawing_.find(handle); showsBlock(entity) && nameOf(entity) == shown) entity.erased = true;
+    note("References that showed a block within itself were left out", shown);
 }
 
 void Repair::finish() {

@@ -24,7 +24,7 @@ public:
     void claimPart(Object& part);                              // the same for a part of an object that is there
     Object& addRecord(Object fresh, const std::string& name);  // of which the file knows only the name
     void settle(Object& entity);  // makes it refer only to what is there, and by the right spelling
-    void finish();  // gives records and owners what they lack; throws a ValueError when a block contains itself
+    void finish();  // gives records and owners what they lack; throws a ValueError when blocks are nested too deeply
 
     void note(std::string_view sentence, std::string_view name = {});
     std::vector<std::string> remarks() const;  // one sentence for each kind, however often it happened
@@ -46,6 +46,7 @@ private:
     void finishVariables();
     void finishOwners();
     void checkNesting();
+    void dropReferences(std::uint64_t block, const std::string& shown);
 
     Store& drawing_;
     Names layers_{"LAYER"}, linetypes_{"LTYPE"}, styles_{"STYLE"}, dimensionStyles_{"DIMSTYLE"},
