@@ -155,9 +155,9 @@ std::filesystem::path homeFolder() {
     return user ? user->pw_dir : "/";
 }
 
-std::filesystem::path temporaryFiles() {
+std::filesystem::path temporaryFiles(const std::filesystem::path& otherwise) {
     const char* chosen = std::getenv("TMPDIR");
-    return chosen && *chosen ? chosen : "/var/tmp";
+    return chosen && *chosen ? std::filesystem::absolute(chosen) : otherwise;
 }
 
 }  // namespace support

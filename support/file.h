@@ -44,6 +44,7 @@ template <class Result, class... Arguments> std::filesystem::path folderOf(Resul
 std::filesystem::path homeFolder();
 // A path as people type or paste it: with "~" for their home folder, or in quotes of either kind.
 std::filesystem::path typedPath(std::string_view typed);
-std::filesystem::path temporaryFiles();  // for files that must outlive the program: $TMPDIR, else /var/tmp
+// For files that must outlive the program: $TMPDIR, or else this folder.
+std::filesystem::path temporaryFiles(const std::filesystem::path& otherwise = "/var/tmp");
 
 }  // namespace support
