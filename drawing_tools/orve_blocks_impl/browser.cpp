@@ -195,6 +195,9 @@ private:
     }
 
     void krok(int o) {
+        // Of keys that are typed quickly, the list tells only later what the first one chose.
+        const auto row = support::readWhole(tk(kList, "selection"));
+        if (row && (!state_.typ || std::cmp_not_equal(*row, *state_.typ))) wybrano();
         if (!state_.typ) return;
         const auto last = state_.dane[*state_.typ].references.size() - 1;
         if (o > 0)

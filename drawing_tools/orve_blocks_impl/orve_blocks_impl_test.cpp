@@ -52,7 +52,6 @@ struct BlockBrowser : support::WindowTest {
     static void choose(Window& tk, std::string_view name) {
         for (const auto& row : tk.items(tk(kList, "children", "")))
             if (tk(kList, "set", row, "n") == name) tk(kList, "selection", "set", row);
-        tk("update");
     }
     static std::string status(Window& tk) {
         tk("update");
