@@ -82,7 +82,8 @@ AdsStatus gcedSetVar(std::string_view name, const SysValue& value) {
         if (!record) return RTFAIL;
         group.value = nameOf(*record);
     } else if (auto* real = std::get_if<double>(&value)) {
-        if (!std::isfinite(*real)) return RTFAIL;
+        const bool anySign = kept->name == "PDSIZE";  // below zero: a share of the screen
+        if (!std::isfinite(*real) || (*real <= 0 && !anySign)) return RTFAIL;
         group.value = *real;
     } else {
         auto whole = std::get<std::int64_t>(value);
