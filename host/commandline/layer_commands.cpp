@@ -51,6 +51,13 @@ void changeLayer(const std::function<Gcad::ErrorStatus(GcDbLayerTableRecord&)>& 
     say(layerListing(*layer->getName()));
 }
 
+void setLayer() {
+    changeLayer([](auto& layer) {
+        gcedSetVar("CLAYER", *layer.getName());
+        return Gcad::eOk;
+    });
+}
+
 void colourLayer() {
     auto typed = ask("\nColour, 1 to 255: ", false);
     if (!typed) return;
@@ -78,11 +85,12 @@ void renameLayer() {
 }  // namespace
 
 void layer() {
-    auto choice = gcedGetKword("List Make Color LType LOck Unlock Rename",
-                               "\nLayer [List/Make/Color/LType/LOck/Unlock/Rename] <List>: ");
+    auto choice = gcedGetKword("List Make Set Color LType LOck Unlock Rename",
+                               "\nLayer [List/Make/Set/Color/LType/LOck/Unlock/Rename] <List>: ");
     if (choice.status == RTCANCEL) return;
     if (choice.status == RTNONE || *choice == "List") return listLayers();
     if (*choice == "Make") return makeLayer();
+    if (*choice == "Set") return setLayer();
     if (*choice == "Color") return colourLayer();
     if (*choice == "LType") return setLinetypeOfLayer();
     if (*choice == "Rename") return renameLayer();
