@@ -56,7 +56,8 @@ std::filesystem::path withEnding(std::filesystem::path path) {
 }
 
 std::filesystem::path findDrawing(const std::filesystem::path& typed) {
-    return exists(withEnding(typed)) ? withEnding(typed) : typed;
+    std::error_code ignored;  // whoever may not look there is told when the file is opened
+    return exists(withEnding(typed), ignored) ? withEnding(typed) : typed;
 }
 
 std::vector<std::string> openDrawing(const std::filesystem::path& path) {

@@ -31,9 +31,16 @@ std::optional<std::filesystem::path> askForPath(std::string_view prompt) {
     if (!typed) return {};
     auto path = support::typedPath(*typed);
     if (path.empty()) return {};
-    if (path.has_filename() && !is_directory(findDrawing(path))) return path;  // "plan" may mean plan.dxf beside it
+    std::error_code ignored;
+    const bool isFolder = is_directory(findDrawing(path), ignored);  // "plan" may mean plan.dxf beside it
+    if (path.has_filename() && !isFolder) return path;
     refuseFile("\"" + path.string() + "\" is a folder.");
     return {};
+}
+
+bool isThere(const std::filesystem::path& file) {
+    std::error_code ignored;
+    return exists(file, ignored);
 }
 
 // Opens or saves, and says what came of it.
@@ -60,7 +67,9 @@ void startAnew() {
 
 void open() {
     auto path = askForPath("\nDrawing to open: ");
-    if (path && leaveDrawing()) transfer(&openDrawing, findDrawing(*path), "Opened");
+    if (!path) return;
+    const auto file = findDrawing(*path);
+    if (!isThere(file) || leaveDrawing()) transfer(&openDrawing, file, "Opened");  // a missing one is only told
 }
 
 void saveAs() {
@@ -68,7 +77,7 @@ void saveAs() {
     if (!path) return;
     *path = withEnding(*path);
     // Scripts go on without being asked.
-    const bool asks = session().terminal->person && exists(*path);
+    const bool asks = session().terminal->person && isThere(*path);
     if (!asks || agree(path->string() + " exists. Replace it?")) saveTo(*path);
 }
 
