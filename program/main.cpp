@@ -83,13 +83,16 @@ int work(const Wanted& wanted) {
         host::gcutPrintf(std::string("\nThe market holds for this run only: ") + error.what());
     }
     if (wanted.build) host::test::setBuild(wanted.build);
+    std::vector<std::string> remarks;
     if (wanted.drawing) {
-        for (const auto& remark : host::openDrawing(host::findDrawing(*wanted.drawing)))
-            host::gcutPrintf("\n" + remark);
+        const auto file = host::findDrawing(*wanted.drawing);
+        remarks = host::openDrawing(file);
+        remarks.insert(remarks.begin(), "Opened " + file.string() + ".");
     }
     support::Window::enable(personAtTerminal());
     if (personAtTerminal())
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
+    for (const auto& remark : remarks) host::gcutPrintf("\n" + remark);
     orve_boot::loadModules();
     auto terminal = openTerminal();
     const auto undone = host::commandLoop(terminal);

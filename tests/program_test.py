@@ -16,7 +16,7 @@ os.environ.update(ORVE_HOME=folder.name + "/home", HOME=folder.name, TERM="xterm
 
 for arguments, typed, status, said in [
     ([], "\ufeffLINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point, or Enter: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
-    (["a"], "LIST ALL\n", 0, '#100 LINE "0" (0,0) (10,5)'),
+    (["a"], "LIST ALL\n", 0, 'Opened a.dxf.\nCommand: LIST ALL\n#100 LINE "0" (0,0) (10,5)'),
     (["a.dxf"], "LINE 1,1 2,2\n\nU\n", 0, "LINE is undone."),
     (["a.dxf"], "LINE 1,1 2,2", 1, "Changes that were not saved are lost."),
     (["--market", "de", "--build", "260813"], "VERNUM\n", 0, "BUILD 260813"),
