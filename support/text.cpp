@@ -105,6 +105,15 @@ std::string composed(std::string_view text) {
     return converted(text, [](auto... its) { return u8_normalize(UNINORM_NFC, its...); });
 }
 
+std::string withoutMarks(std::string_view text) {
+    if (allBelow(0xC3, text)) return std::string(text);
+    const auto apart = converted(text, [](auto... its) { return u8_normalize(UNINORM_NFD, its...); });
+    std::string plain;
+    for (std::string_view rest = apart; !rest.empty();)
+        if (const auto c = takeCharacter(rest); c < 0x300 || c > 0x36F) append(plain, c);
+    return plain;
+}
+
 std::size_t length(std::string_view text) {
     return text.size() - static_cast<std::size_t>(std::ranges::count_if(text, isContinuation));
 }

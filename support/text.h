@@ -22,6 +22,8 @@ std::string upper(std::string_view text);          // "straße" -> "STRASSE"
 bool sameIgnoringCase(std::string_view a, std::string_view b);
 std::string composed(std::string_view text);  // normal form C: letter and mark become one character
 
+std::string withoutMarks(std::string_view text);  // "schimbă" -> "schimba"
+
 std::size_t length(std::string_view text);
 std::string_view cut(std::string_view text, std::size_t characters);  // at most so many from the beginning
 std::string padRight(std::string_view text, std::size_t width);       // blanks behind

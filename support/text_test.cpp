@@ -45,7 +45,10 @@ TEST(Text, CaseFollowsTheAlphabetNotTheLocale) {
         EXPECT_FALSE(sameIgnoringCase(a, b)) << a;
 }
 
-TEST(Text, Composes) { EXPECT_EQ(composed("s\u0301ciana Łó"), "ściana Łó"); }
+TEST(Text, JoinsLettersAndMarksOrDropsTheMarks) {
+    EXPECT_EQ(composed("s\u0301ciana Łó"), "ściana Łó");
+    EXPECT_EQ(withoutMarks("Ściana 2 łó"), "Sciana 2 ło");
+}
 
 TEST(Text, MeasuresInCharacters) {
     EXPECT_EQ(length("Żarówka"), 7u);

@@ -24,27 +24,30 @@ Answer<GcGePoint3d> askPoint(std::string_view prompt) {
     }
 }
 
+// People type "schimbă" where the word is "Schimba".
+std::string simple(std::string_view word) { return support::lower(support::withoutMarks(word)); }
+
 std::string capitals(std::string_view word) {
     std::string found;
     while (!word.empty())
         if (auto character = support::takeCharacter(word); support::isUpper(character))
             support::append(found, character);
-    return support::lower(found);
+    return simple(found);
 }
 
 // The word that was meant; see gcedGetKword.
 std::optional<std::string_view> chooseWord(std::span<const std::string_view> words, std::string_view typed) {
     if (typed.starts_with('_')) typed.remove_prefix(1);
-    auto answer = support::lower(typed);
+    auto answer = simple(typed);
     auto fits = [&](auto&& test) -> std::optional<std::string_view> {
         auto found = std::ranges::find_if(words, test);
         if (found == words.end() || std::any_of(found + 1, words.end(), test)) return {};
         return *found;
     };
     if (answer.empty()) return {};
-    if (auto whole = fits([&](auto word) { return support::lower(word) == answer; })) return whole;
+    if (auto whole = fits([&](auto word) { return simple(word) == answer; })) return whole;
     if (auto shortcut = fits([&](auto word) { return capitals(word) == answer; })) return shortcut;
-    return fits([&](auto word) { return support::lower(word).starts_with(answer); });
+    return fits([&](auto word) { return simple(word).starts_with(answer); });
 }
 
 }  // namespace

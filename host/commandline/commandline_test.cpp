@@ -40,6 +40,7 @@ TEST_F(CommandLine, KeywordsAreFoundByWordThenCapitalsThenBeginning) {
                                        {"Procent Promil", "promil", "Promil"},
                                        {"Tak Nie", "Takk", ""},
                                        {"Łata Ława", "łat", "Łata"},
+                                       {"Pastreaza Schimba", "schimbă", "Schimba"},
                                        {"1 3", "3", "3"}}) {
         Answer<std::string> answer;
         auto printed = runCommand([&] { answer = gcedGetKword(row.words, "\nWhich? "); }, row.typed + "\n^C\n");
