@@ -34,7 +34,8 @@ void append(const std::filesystem::path& file, std::string_view text) {
     std::error_code missing;
     if (auto size = std::filesystem::file_size(file, missing); !missing && size > kLargestFile)
         std::filesystem::rename(file, file.string() + ".1");
-    auto line = withoutSecrets(support::cut(text, kLongestLine));
+    const auto whole = withoutSecrets(text);
+    std::string line(support::cut(whole, kLongestLine));
     std::ranges::replace_if(
         line, [](char c) { return static_cast<unsigned char>(c) < 0x20; }, ' ');
     std::ofstream(file, std::ios::app) << support::localTime("%Y-%m-%d %H:%M:%S ") + line + "\n";
