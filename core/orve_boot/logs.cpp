@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <algorithm>
 #include <fstream>
 #include <map>
@@ -98,8 +100,10 @@ void zdarzenie(std::string_view command) noexcept {
         auto counts = readObject(stats_path());
         const auto* before = counts.find(command);
         counts.set(command, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
-        // Not swapped in like other files: counters are not worth a wait for the disk.
-        std::ofstream(stats_path()) << support::writeJson(counts, {.indent = 2}) << "\n";
+        // Swapped in, since others may read it now, but counters are not worth a wait for the disk.
+        const auto fresh = stats_path().string() + "." + std::to_string(::getpid());
+        std::ofstream(fresh) << support::writeJson(counts, {.indent = 2}) << "\n";
+        std::filesystem::rename(fresh, stats_path());
     });
 }
 
