@@ -54,6 +54,7 @@ TEST(File, ReplacedKeepsItsRightsAndLeavesNothingBeside) {
 
 TEST(File, CopiedKeepsItsTimesAndRights) {
     const support::TemporaryFolder folder;
+    const auto open = names("/proc/self/fd").size();
     const auto from = folder.path() / "menu", to = folder.path() / "copy";
     support::replaceFile(from, std::string(200'000, 'a'));
     support::replaceFile(to, "old");
@@ -71,6 +72,7 @@ TEST(File, CopiedKeepsItsTimesAndRights) {
     EXPECT_EQ(fs::last_write_time(to), time);
     EXPECT_EQ(rights(to), 0640);
     EXPECT_EQ(names(folder.path()).size(), 2);
+    EXPECT_EQ(names("/proc/self/fd").size(), open) << "files that stay open";
 }
 
 TEST(File, ThatCannotBeWrittenLeavesTheOldOne) {

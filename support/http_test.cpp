@@ -68,6 +68,7 @@ TEST_F(Http, TellsWhoseFaultItIs) {
          })
         EXPECT_EQ(ask("http://localhost", path), outcome) << path;
     EXPECT_EQ(ask("http://nobody.invalid", "/hello"), "no answer");
+    EXPECT_EQ(ask("http://localhost", "/slow", {.longest = std::chrono::seconds(1), .plainToo = true}), "no answer");
     interrupted = 1;
     EXPECT_EQ(ask("http://localhost", "/stuck"), "stopped");
     interrupted = 0;

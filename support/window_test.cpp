@@ -184,12 +184,14 @@ TEST_F(WindowTest, AsksForAFile) {
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "POMIAR.TXT");
     std::filesystem::current_path(folder);
-    Window::whenShown([](Window& tk) {
+    std::string offered;  // looked at only afterwards, since what fails while the dialog is open counts as Escape
+    Window::whenShown([&](Window& tk) {
         tk("update");
-        EXPECT_EQ(tk(".__tk_filedialog.contents.icons", "get", 0), "POMIAR.TXT");
+        offered = tk(".__tk_filedialog.contents.icons", "get", 0);
         tk("event", "generate", ".__tk_filedialog", "<Escape>");
     });
     EXPECT_TRUE(askForFile("Orve", "csv;txt"));
+    EXPECT_EQ(offered, "POMIAR.TXT");
     std::filesystem::current_path(before);
 }
 

@@ -25,7 +25,7 @@ constexpr std::string_view kEncrypted =
 TEST(Zip, GivesBackWhatWasPacked) {
     const support::TemporaryFolder folder;
     const std::string large(200'000, 'x');
-    const auto bytes = ZipWriter().add("xl/ł.xml", large).add("[Content_Types].xml", "").finish();
+    const auto bytes = ZipWriter().add("xl/ł.xml", large).add("[Content_Types].xml", "x").finish();
     EXPECT_LT(bytes.size(), large.size() / 100);
     support::replaceFile(folder.path() / "a.zip", bytes);
     const ZipReader archive(folder.path() / "a.zip");
@@ -33,9 +33,9 @@ TEST(Zip, GivesBackWhatWasPacked) {
     EXPECT_TRUE(archive.has("[Content_Types].xml"));
     EXPECT_FALSE(archive.has("xl/Ł.xml"));
     EXPECT_EQ(archive.read("xl/ł.xml", large.size()), large);
-    archive.test(large.size());
+    archive.test(large.size() + 1);
     EXPECT_THROW(archive.read("xl/ł.xml", large.size() - 1), support::ValueError);
-    EXPECT_THROW(archive.test(large.size() - 1), support::ValueError);
+    EXPECT_THROW(archive.test(large.size()), support::ValueError) << "all members count";
 }
 
 TEST(Zip, ReadsWhatOthersPack) {

@@ -63,7 +63,10 @@ std::string withoutSecrets(std::string_view text) {
 void slad(std::string_view tag, std::string_view co, std::string_view powod) noexcept {
     quietly([&] {
         // Of equal lines the 1st, 10th, 100th and so on is written.
-        static std::map<std::string, int> seen;
+        struct Seen {
+            std::map<std::string, int> lines;
+        };
+        auto& seen = host::thisRun<Seen>().lines;
         if (seen.size() > 1000) seen.clear();
         auto line = std::string(tag).append(": ").append(co);
         int times = ++seen[line];

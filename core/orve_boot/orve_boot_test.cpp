@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "host/testing.h"
+#include "support/clock.h"
 #include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
@@ -31,11 +32,16 @@ TEST_F(Boot, ModuleThatFailsToLoadIsReportedAndTheRestGoOn) {
 }
 
 TEST_F(Boot, LogsStaySmallAndKeepNoSecrets) {
+    ::setenv("TZ", "CET-1", 1);
+    ::tzset();
+    support::holdClock(std::chrono::system_clock::time_point());
     for (int i = 0; i < 5000; ++i) orve_boot::slad("ORVE_X", "layer not read", "object " + std::to_string(i));
     orve_boot::blad("ORVE_X", support::OSError("https://ann:word@maps.example/wms?token=abc&x=1 is\nsilent"));
     auto log = support::readFile(orve_boot::bledy_path());
     auto lines = support::split(log, '\n');
     ASSERT_EQ(lines.size(), 6);  // the 1st, 10th, 100th and 1000th of the loop, the report, the end of the file
+    EXPECT_TRUE(lines[0].starts_with("1970-01-01 01:00:00 ")) << lines[0];  // as the user's clock
+    support::holdClock({});
     EXPECT_TRUE(lines[3].ends_with("layer not read: object 999 (1000 times)")) << lines[3];
     EXPECT_TRUE(lines[4].ends_with("ORVE_X: OSError: https://maps.example/wms is silent")) << lines[4];
 
@@ -59,6 +65,9 @@ TEST_F(Boot, SettingsSurviveAndDamageMeansDefaults) {
     orve_boot::kanal_ustaw("test");
     EXPECT_EQ(support::readFile(orve_boot::install_dir() / "ustawienia.json.uszkodzony"), "{");
 
+    ::unsetenv("ORVE_HOME");
+    EXPECT_EQ(orve_boot::install_dir(), support::homeFolder() / ".local/share/orve")
+        << "where the settings of users lie";
     ::setenv("ORVE_HOME", "/proc/nowhere", 1);
     EXPECT_THROW(orve_boot::kanal_ustaw("test"), std::exception);
     orve_boot::slad("ORVE_X", "cannot be written");

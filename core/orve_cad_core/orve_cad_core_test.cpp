@@ -258,6 +258,8 @@ TEST_F(Windows, OpenInTheMiddleOfTheScreen) {
     auto left = (std::stoi(tk("winfo", "screenwidth", ".")) - 400) / 2;
     auto top = (std::stoi(tk("winfo", "screenheight", ".")) - 300) / 2;
     auto geometry = "400x300+" + std::to_string(left) + "+" + std::to_string(top);
+    EXPECT_EQ(centruj_okno(tk, {.w = 99999, .h = 300}),
+              tk("winfo", "screenwidth", ".") + "x300+0+" + std::to_string(top));
     EXPECT_EQ(centruj_okno(tk, {.w = 400, .h = 300}), geometry);
     support::Window::whenShown([&](auto& shown) {
         EXPECT_EQ(shown("wm", "geometry", "."), geometry);

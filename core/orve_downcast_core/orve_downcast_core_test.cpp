@@ -107,9 +107,13 @@ TEST_F(Downcast, MeasuresWhatOnlyComesFromFiles) {
         0 POLYLINE 66 1 70 8 0 VERTEX 70 32 10 0.0 20 0.0 30 0.0 0 VERTEX 70 32 10 3.0 20 4.0 30 0.0
         0 VERTEX 70 32 10 3.0 20 4.0 30 5.0 0 SEQEND
         0 HATCH 10 0.0 20 0.0 30 0.0 2 SOLID 70 1 71 0 91 2
-        92 2 72 0 73 1 93 4 10 0.0 20 0.0 10 10.0 20 0.0 10 10.0 20 10.0 10 0.0 20 10.0 97 0
-        92 2 72 1 73 1 93 2 10 4.0 20 5.0 42 1.0 10 6.0 20 5.0 42 1.0 97 0 75 0 76 1 98 0
+        92 2 72 1 73 1 93 2 10 4.0 20 5.0 42 1.0 10 6.0 20 5.0 42 1.0 97 0
+        92 2 72 0 73 1 93 4 10 0.0 20 0.0 10 10.0 20 0.0 10 10.0 20 10.0 10 0.0 20 10.0 97 0 75 0 76 1 98 0
         0 REGION 100 AcDbEntity 100 AcDbModelerGeometry 70 1
+        0 SPLINE 70 8 71 3 11 0.0 21 0.0 11 3.0 21 4.0
+        0 SPLINE 70 4 71 2 40 0.0 40 0.0 40 0.0 40 1.0 40 1.0 40 1.0 41 1.0 41 0.7071067811865476 41 1.0
+        10 4.0 20 0.0 10 4.0 20 4.0 10 0.0 20 4.0
+        0 ELLIPSE 10 10.0 20 10.0 11 4.0 21 0.0 40 1.0 41 0.0 42 1.5707963267948966
         0 ENDSEC 0 EOF)");
     support::replaceFile(file, support::join(groups, "\n"));
     openDrawing(file);
@@ -118,7 +122,9 @@ TEST_F(Downcast, MeasuresWhatOnlyComesFromFiles) {
                                         "GcDbSpline 7.000 mid 4,0 1.571 open of 65 0,0 4,3",
                                         "GcDb3dPolyline 10.000 mid 3,4 0.000 open of 65 0,0 3,4",
                                         " area 96.858",  // the hatch less its round island
-                                        "GcDbRegion"}));
+                                        "GcDbRegion", "GcDbSpline 5.000 mid 1.5,2 0.927 open of 65 0,0 3,4",
+                                        "GcDbSpline 6.283 mid 2.82843,2.82843 2.363 open of 65 4,0 0,4",  // a quarter
+                                        "GcDbEllipse 6.283 mid 12.8284,12.8284 2.356 open of 65 14,10 10,14"}));
 }
 
 TEST_F(Downcast, TellsOnceThatTheBuildIsTooOld) {

@@ -56,6 +56,7 @@ TEST_F(Reactive, RecordsHaveTheFormThatDrawingsHold) {
     } records[] = {
         {{"2A", "2B", "3C"}, "null", "73ab821dcc1c88b3|2A;2B;3C"},
         {{"FF"}, R"({"jedn":"m2"})", "e81f7984cd4d633f|FF|eyJqZWRuIjoibTIifQ=="},
+        {{"FF"}, "{}", "e81f7984cd4d633f|FF"},
         {{},
          R"({"ż":"Ł\u007f/","a":[1,1.0,1e+16,1e-05,true,null],"A":"|;"})",
          "d41d8cd98f00b204||"
@@ -78,7 +79,9 @@ TEST_F(Reactive, DescriptionKnowsWhetherItsSourcesAreAsRecorded) {
     for (int i = 0; i < 3000; ++i)  // their handles are many times longer than a text of the file may be
         sources.push_back(handle_z_oid(draw(GcDbPoint::make({1000.5 + i, 7, 0}))).value());
     const Json params = Json::Object{{"jedn", "m²"}, {"sep", "|;"}};
-    ASSERT_TRUE(zapisz_reakt(idOf(table), "POLA", sources, params).ok);
+    auto named = sources;
+    named.emplace_back();  // of something that is in no drawing yet
+    ASSERT_TRUE(zapisz_reakt(idOf(table), "POLA", named, params).ok);
     const auto expect = [&](State state) {
         const auto open = gcdbOpenObject(idOf(table), GcDb::kForWrite);
         for (const auto& answer : {stan_aktualnosci(idOf(table)), stan_z_otwartej(*open.value)}) {

@@ -39,8 +39,7 @@ std::string contentOf(GcDbObjectId id) {
 }
 
 struct Tables : testing::Test {
-    // One for all tests, since a line that was logged before is left out.
-    inline static support::TemporaryFolder folder{"orve-"};
+    support::TemporaryFolder folder;
     const std::filesystem::path file = folder.path() / "drawing.dxf";
 
     Tables() {

@@ -15,7 +15,14 @@ extern "C" int orve_ui_core_selftest();
 namespace orve_ui_core {
 namespace {
 
-std::function<std::string()> question;  // what the running command asks, as text
+// What a command prints that asks this, and then "=" and the answer.
+std::string printed(std::function<std::string()> asked, const std::string& typed) {
+    static std::function<std::string()> question;
+    static const bool added =
+        (host::command({"PYTAJ", "ASK", "TEST", [] { host::gcutPrintf("=" + question()); }}), true);
+    question = added ? std::move(asked) : nullptr;
+    return host::test::run("PYTAJ\n" + typed + "\n");
+}
 
 std::string shown(const auto& answer) {
     if (!answer) return "none";
@@ -29,7 +36,6 @@ std::string shown(const auto& answer) {
 
 TEST(Prompts, tellValueDefaultAndEscapeApart) {
     host::test::reset();
-    host::command({"PYTAJ", "ASK", "TEST", [] { host::gcutPrintf("=" + question()); }});
     static constexpr std::array<std::string_view, 2> yesNo{"tak", "nie"};
     auto real = [] { return shown(pytaj_float("Wys", 1.5)); };
     auto whole = [] { return shown(pytaj_int("Ile", {.domyslny = 3})); };
@@ -75,17 +81,16 @@ TEST(Prompts, tellValueDefaultAndEscapeApart) {
                                                                     {angle, "0,-1", "-90"},
                                                                     {angle, "", "90"},
                                                                     {angle, "0,0", "90"}}) {
-        question = asked;
-        auto printed = host::test::run("PYTAJ\n" + typed + "\n");
-        EXPECT_TRUE(printed.ends_with("=" + result)) << typed << " -> " << result << ", printed: " << printed;
+        const auto text = printed(asked, typed);
+        EXPECT_TRUE(text.ends_with("=" + result)) << typed << " -> " << result << ", printed: " << text;
         EXPECT_EQ(host::test::openObjects(), 0);
     }
 }
 
 TEST(Prompts, sayWhatWasUsedInPlaceOfNonsense) {
     host::test::reset();
-    question = [] { return shown(pytaj_float("Wys", 1.5)); };
-    EXPECT_NE(host::test::run("PYTAJ\n50%n\n").find("(niepoprawna liczba — uzyto 1.5)"), std::string::npos);
+    const auto real = [] { return shown(pytaj_float("Wys", 1.5)); };
+    EXPECT_NE(printed(real, "50%n").find("(niepoprawna liczba — uzyto 1.5)"), std::string::npos);
 }
 
 TEST(Prompts, selfTestPassesWithAndWithoutHost) {

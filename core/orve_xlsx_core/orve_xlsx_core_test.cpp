@@ -61,6 +61,10 @@ TEST(Workbook, IsReadByAnotherProgram) {
         EXPECT_EQ(arkusze(file), Texts{std::string(given)});
     }
     EXPECT_EQ(foundByOpenpyxl(file), "['ORVE'] []\n");
+    zapisz(file, std::vector<Row>(5000, {"Ściana", 24}));  // goes into the archive in several pieces
+    EXPECT_EQ(support::pythonPrints(
+                  "import sys, openpyxl; print(openpyxl.load_workbook(sys.argv[1]).active.dimensions)", file),
+              "A1:B5000\n");
     EXPECT_THROW(zapisz(folder.path() / "missing" / "a.xlsx", {}), support::OSError);
 }
 

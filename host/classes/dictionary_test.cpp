@@ -30,9 +30,10 @@ TEST_F(Dictionaries, groupsKeepTheirNamesAndLivingMembers) {
     EXPECT_EQ(group->append(std::vector{c, a, b}), Gcad::eOk);
     EXPECT_TRUE(groups->has("pikiety_1"));
 
-    auto second = GcDbGroup::make("", true);
+    auto second = GcDbGroup::make("", false);
     EXPECT_EQ(groups->setAt("Pikiety_1", *second).status, Gcad::eTaken);
     EXPECT_TRUE(groups->setAt("*", *second));
+    EXPECT_EQ(second->append(std::vector{b, c}), Gcad::eOk);
     EXPECT_TRUE(groups->setAt("*", *GcDbGroup::make("", true)));
     EXPECT_EQ(groups->names(), (std::vector<std::string>{"PIKIETY_1", "*A1", "*A2"}));
 
@@ -41,11 +42,13 @@ TEST_F(Dictionaries, groupsKeepTheirNamesAndLivingMembers) {
               (std::vector{store().find(c.handle), store().find(b.handle)}));
     group->erase();
     EXPECT_FALSE(groups->has("PIKIETY_1"));
+    EXPECT_EQ(test::run("ERASE 0,0\n"), "\nObjects erased: 1.") << "the second one is not selected as a whole";
 }
 
 TEST_F(Dictionaries, replaceAnImageTogetherWithWhatShowsIt) {
     auto space = database.getCurrentSpace(GcDb::kForWrite);
     ASSERT_EQ(space->createExtensionDictionary(), Gcad::eOk);
+    EXPECT_EQ(space->createExtensionDictionary(), Gcad::eTaken) << "a second one would hide what the first holds";
     auto id = space->extensionDictionary();
     EXPECT_TRUE(space->entities().begin() == space->entities().end());
     auto put = [&] {

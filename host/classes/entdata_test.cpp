@@ -35,7 +35,9 @@ TEST(EntityData, isTheSameForNewAndForOpenedObjects) {
 
 TEST(EntityData, showsTheNewNameOfABlock) {
     test::reset();
-    store().insert(newBlock("*U1"), store().table("BLOCK_RECORD").handle);
+    auto made = newBlock("*U1");
+    putGroup(made.parts.front(), {}, {70, 1 | 2});  // anonymous, with attributes
+    store().insert(std::move(made), store().table("BLOCK_RECORD").handle);
     auto block = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead)->getAt("*u1", GcDb::kForWrite);
     auto reference = GcDbBlockReference::make({}, block->objectId());
     ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*reference));
@@ -49,7 +51,7 @@ TEST(EntityData, showsTheNewNameOfABlock) {
         EXPECT_EQ(nameOf(reference->read()), name);
         EXPECT_EQ(nameOf(later->read()), name);
     }
-    EXPECT_EQ(wholeOf(block->read().parts.front(), 70), 0) << "others throw away what is called anonymous";
+    EXPECT_EQ(wholeOf(block->read().parts.front(), 70), 2) << "others throw away what is called anonymous";
 }
 
 TEST(EntityData, letsAReferenceShowAnotherBlock) {
@@ -77,6 +79,7 @@ TEST(EntityData, letsAReferenceShowAnotherBlock) {
     EXPECT_EQ(change(reference, 2, {2, "Drzwi"}), RTFAIL) << "there is no such block";
     EXPECT_EQ(change(reference, 10, {10, GcGePoint3d{1, 0, 0}}), RTFAIL) << "only the block may change";
     EXPECT_EQ(change(inside, 2, {2, "Okno"}), RTFAIL) << "the block would contain itself";
+    EXPECT_THROW(append(window, GcDbBlockReference::make({}, window)), HostError) << "the same for a new reference";
     EXPECT_EQ(change(point, 8, {8, "0"}), RTFAIL) << "it shows no block";
     EXPECT_EQ(gcdbEntMod({}), RTFAIL);
     gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead)->getAt("0", GcDb::kForWrite)->setIsLocked(true);

@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "host/classes/opening.h"
 #include "host/commands.h"
 #include "host/database.h"
 #include "host/testing.h"
@@ -113,6 +114,8 @@ TEST_F(CommandLine, QueuedTextFollowsTheCommandAndLeavesOpenPromptsToTheUser) {
               "\nName? \nView from (0,0) to (8,4).\nOpposite corner: \nView from (1,1) to (3,3).");
     EXPECT_EQ(answer, "mine");
     EXPECT_EQ(test::view().maxPoint(), (GcGePoint3d{3, 3, 0}));
+    test::run("NEW\nLINE 0,0 9,9\n\n");
+    EXPECT_EQ(test::view().maxPoint(), (GcGePoint3d{9, 9, 0})) << "of another drawing";
 }
 
 TEST_F(CommandLine, FlatteningMovesNothingOnTheMap) {
@@ -121,12 +124,18 @@ TEST_F(CommandLine, FlatteningMovesNothingOnTheMap) {
         for (const GcGeVector3d normal : {GcGeVector3d{0, 0, 1}, {0, 0, -1}, {0, 1, 0}})
             EXPECT_TRUE(space->appendGcDbEntity(*GcDbCircle::make({7500000, 5600000, 3}, normal, 1)));
     }
+    const GcGePoint3d origin, up{0, 0, 1};
+    for (auto& entity : {newEntity("LINE", {{39, 3.0}, {10, origin}, {11, GcGePoint3d{5, 0, 0}}}),  // 3 high
+                         newEntity("VIEWPORT", {{10, origin}, {16, up}})})                          // looks from above
+        store().insert(entity, store().modelSpace());
     EXPECT_EQ(test::run("FLATTEN ALL\nLIST ALL\n"),
-              "\nObjects put on height 0: 2."
+              "\nObjects put on height 0: 3."
               "\nObjects that still reach other heights, by the content of their block or their own plane: 1."
               "\n#100 CIRCLE \"0\" (7500000,5600000) r=1"
               "\n#101 CIRCLE \"0\" (7500000,5600000) r=1"
-              "\n#102 CIRCLE \"0\" (7500000,5600000,3) r=1");
+              "\n#102 CIRCLE \"0\" (7500000,5600000,3) r=1"
+              "\n#103 LINE \"0\" (0,0) (5,0)"
+              "\n#104 VIEWPORT \"0\" (0,0) (0,0)");
 }
 
 TEST_F(CommandLine, OneCommandIsOneStepOfUndo) {

@@ -90,6 +90,7 @@ TEST(Curves, agreeWithClosedFormulas) {
         EXPECT_LT(box->minPoint().distanceTo(low), 1e-8);
         EXPECT_LT(box->maxPoint().distanceTo(high), 1e-8);
     }
+    EXPECT_GT(polyline({{{0, 0}, -1}, {{10, 0}, 0}}, false)->getFirstDeriv(0.5)->x, 0) << "along the curve";
 }
 
 TEST(Curves, areMeasuredAnewForEachObject) {
@@ -121,6 +122,16 @@ TEST(Extents, ofEntitiesThatOnlyFilesBring) {
                   .parts = {vertex({e, n, 0}, 192), vertex({e + 1, n + 1, 0}, 192), vertex({}, 128)}},
                   {e, n, 0},
                   {e + 1, n + 1, 0}},
+             Case{"fitted curve: its frame is no part of it",
+                  {.type = "POLYLINE",
+                  .groups = {{70, 4}},
+                  .parts = {vertex({e, n, 0}, 8), vertex({}, 16), vertex({e + 3, n + 4, 0}, 8)}},
+                  {e, n, 0},
+                  {e + 3, n + 4, 0}},
+             Case{"paragraph, which hangs from its point",
+                  {.type = "MTEXT", .groups = {{10, GcGePoint3d{e, n, 0}}, {40, 2.0}, {1, "ab"}}},
+                  {e, n - 2, 0},
+                  {e + 3, n, 0}},
              Case{"line with a thickness",
                   {.type = "LINE", .groups = {{39, 3.0}, {10, GcGePoint3d{e, n, 0}}, {11, GcGePoint3d{e + 1, n, 0}}}},
                   {e, n, 0},
@@ -184,6 +195,10 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
         id = block->objectId();
         store().insert(newEntity("ATTDEF", {{10, GcGePoint3d{900, 0, 0}}, {1, "nr"}}), id.handle);  // only a pattern
     }
+    const auto dimension = newEntity("DIMENSION", {{2, "Okno"}, {10, GcGePoint3d{50, 50, 0}}});
+    EXPECT_EQ(extents(store(), dimension)->maxPoint(), (GcGePoint3d{5, 2, 0})) << "its picture lies in place";
+    EXPECT_NEAR(distanceTo(store(), dimension, {3, 1}), 0, 1e-9);
+
     auto reference = GcDbBlockReference::make({100, 100, 0}, id);
     reference->setScaleFactors(GcGeScale3d(2));
     reference->setRotation(kPi / 2);

@@ -101,6 +101,7 @@ TEST_F(Files, readTextsOfOldVersions) {
          {Case{"AC1015", "ANSI_1250", "\xb3\xb9ka \\U+2205^J\\U+D83D\\U+DE00 \\U+00", "łąka ∅\n😀 \\U+00"},
           Case{"AC1015", "ANSI_1252", "\x80 \x81 \xfc", "€ \uFFFD ü"}, Case{"AC1009", "dos852", "\xa5", "ą"},
           Case{"AC1018", "ANSI_936", "\xd6\xd0", "中"}, Case{"AC1015", "unheard_of", "\xb3", "ł"},
+          Case{"AC1009", "iso8859-2", "\xb1", "ą"}, Case{"AC1015", "ANSI_1252", "łąka", "łąka"},
           Case{"AC1021", "ANSI_1250", "łąka \\U+2205", "łąka \\U+2205"},
           Case{"AC1021", "ANSI_1250", "\xb3", "\uFFFD"}}) {
         const auto header = "0 SECTION 2 HEADER 9 $ACADVER 1 " + std::string(version) + " 9 $DWGCODEPAGE 3 " +
@@ -201,8 +202,12 @@ TEST_F(Files, bringOldAndHandwrittenEntitiesUpToDate) {
                   "40 0 0 SEQEND",
                   "LWPOLYLINE 100 AcDbEntity 8 0 100 AcDbPolyline 90 2 70 1 38 7 10 1,2 40 2 41 2 42 0.5 10 3,4 40 0 "
                   "41 2"},
-             Case{"0 POLYLINE 0 VERTEX 10 1 20 2 30 7 0 VERTEX 10 3 20 4 30 7",  // a contour line
-                  "LWPOLYLINE 100 AcDbEntity 8 0 100 AcDbPolyline 90 2 70 0 38 7 10 1,2 10 3,4"},
+             Case{"0 POLYLINE 210 0 220 0 230 -1 0 VERTEX 10 1 20 2 30 7 0 VERTEX 10 3 20 4 30 7",  // a contour line
+                  "LWPOLYLINE 100 AcDbEntity 8 0 100 AcDbPolyline 90 2 70 0 38 7 210 0,0,-1 10 1,2 10 3,4"},
+             Case{"0 DIMENSION 70 0 13 1 23 2 0 DIMENSION 70 3 15 1 25 2",
+                  "DIMENSION 100 AcDbEntity 8 0 100 AcDbDimension 70 0 100 AcDbAlignedDimension 13 1,2 100 "
+                  "AcDbRotatedDimension\n"
+                  "DIMENSION 100 AcDbEntity 8 0 100 AcDbDimension 70 3 100 AcDbDiametricDimension 15 1,2"},
              Case{"0 POLYLINE 0 VERTEX 10 1 20 2 30 7 0 VERTEX 10 3 20 4 30 8",
                   "POLYLINE 100 AcDbEntity 8 0 100 AcDb2dPolyline | VERTEX 100 AcDbEntity 8 0 100 AcDbVertex 100 "
                   "AcDb2dVertex 10 1,2,7 | VERTEX 100 AcDbEntity 8 0 100 AcDbVertex 100 AcDb2dVertex 10 3,4,8 | SEQEND "
@@ -237,7 +242,8 @@ TEST_F(Files, bringOldAndHandwrittenEntitiesUpToDate) {
         EXPECT_EQ(open(save()), "");
         EXPECT_EQ(shownEntities(), drawing);
     }
-    open(entities("0 POINT"));
+    open(support::replaceAll(entities("0 POINT"), "POINT", " POINT "));
+    EXPECT_EQ(firstEntity().type, "POINT");
     EXPECT_EQ(firstEntity().handle, 0x100) << "as in a new drawing";
 }
 
@@ -254,13 +260,19 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
                   "71 3 44 2 45 2 0 ENDSEC 0 EOF",
                   "#100 INSERT \"0\" (0,0) \"CHAIR\""},
              Case{"the layer behind the second marker",
-                  "0 SECTION 2 ENTITIES 0 LINE 5 100 100 AcDbEntity 100 AcDbLine 8 Walls 62 3 10 0 20 0 11 5 21 5 "
-                  "0 ENDSEC 0 EOF",
-                  "#100 LINE \"Walls\" (0,0) (5,5) color=3", "Missing layers were added: Walls"},
+                  "0 SECTION 2 ENTITIES 0 LINE 5 100 100 AcDbEntity 100 AcDbLine 8 Walls 62 3 6 CONTINUOUS 10 0 "
+                  "20 0 11 5 21 5 0 ENDSEC 0 EOF",
+                  "#100 LINE \"Walls\" (0,0) (5,5) color=3 linetype=Continuous", "Missing layers were added: Walls"},
              Case{"every x before every y", "0 SECTION 2 ENTITIES 0 LINE 8 0 10 1 11 9 20 2 21 8 0 ENDSEC 0 EOF",
                   "#100 LINE \"0\" (1,2) (9,8)"},
              Case{"no y at all", "0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 0 ENDSEC 0 EOF", "#100 POINT \"0\" (1,0)",
                   "Points that lack a coordinate have 0 there"},
+             Case{"the name of the program in front",
+                  "999 dxfrw 0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 20 2 0 ENDSEC 0 EOF", "#100 POINT \"0\" (1,2)"},
+             Case{"a screen with two views",
+                  "0 SECTION 2 TABLES 0 TABLE 2 VPORT 0 VPORT 2 *Active 0 VPORT 2 *Active 0 ENDTAB 0 ENDSEC "
+                  "0 SECTION 2 ENTITIES 0 POINT 5 20 8 0 10 1 20 2 0 ENDSEC 0 EOF",
+                  "#20 POINT \"0\" (1,2)"},
              Case{"a variable twice",
                   "0 SECTION 2 HEADER 9 $ACADVER 1 AC1021 9 $ACADVER 0 ENDSEC 0 SECTION 2 ENTITIES 0 POINT 8 0 10 1 "
                   "20 2 0 ENDSEC 0 EOF",
@@ -283,6 +295,18 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
         EXPECT_EQ(open(save()), "") << what;
         EXPECT_EQ(list(), listed) << what;
     }
+
+    // Layers stay off and frozen, whatever else is done to them, and attributes go with theirs.
+    open(lines(
+        "0 SECTION 2 HEADER 9 $CLAYER 8 Gone 0 ENDSEC 0 SECTION 2 TABLES 0 TABLE 2 LAYER 0 LAYER 2 Roof 70 1 62 -3 "
+        "6 Missing 0 ENDTAB 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 DOOR 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
+        "0 INSERT 8 0 2 DOOR 0 ATTRIB 8 Roof 2 NR 1 5 0 SEQEND 0 ENDSEC 0 EOF"));
+    test::run("LAYER Rename Roof\nattic\nLAYER Rename attic\nAttic\nLAYER Color 5 Attic\nLAYER LOck Attic\n");
+    EXPECT_EQ(open(save()), "");
+    const auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    layers.value->generateUsageData();
+    EXPECT_TRUE(layers.value->getAt("Attic", GcDb::kForRead)->isInUse()) << "by an attribute";
+    EXPECT_EQ(test::run("LAYER List\n"), "\n\"Attic\" color=5 off frozen locked\n\"0\" color=7 current");
 }
 
 // The same for what LIST does not show: these words are in the file, and still there after saving twice.
@@ -291,6 +315,10 @@ TEST_F(Files, ofOtherProgramsKeepWhatNobodySees) {
              // The style of a file of shapes has no name.
              "0 SECTION 2 TABLES 0 TABLE 2 STYLE 0 STYLE 5 20 2 _ 70 1 3 ltypeshp.shx 0 STYLE 5 21 2 _ 70 1 3 own.shx "
              "0 ENDTAB 0 ENDSEC 0 EOF",
+             // What other applications keep with an object and with a vertex, and the shapes of solid bodies.
+             "0 SECTION 2 ENTITIES 0 POINT 5 20 102 {THEIRS 1 anything 102 } 8 0 10 1 20 2 "
+             "0 POLYLINE 8 0 0 VERTEX 8 0 10 1 20 2 1001 SURVEYOR 1000 boundary 0 SEQEND 0 ENDSEC "
+             "0 SECTION 2 ACDSDATA 70 2 71 2 0 ACDSRECORD 90 1 2 AcDbDs::ID 0 ENDSEC 0 EOF",
              // A dictionary with the handle of a table.
              "0 SECTION 2 TABLES 0 TABLE 2 APPID 5 E 0 APPID 5 20 2 X 70 0 0 ENDTAB 0 ENDSEC 0 SECTION 2 OBJECTS "
              "0 DICTIONARY 5 C 330 0 100 AcDbDictionary 3 MINE 350 E 0 DICTIONARY 5 E 330 C 100 AcDbDictionary 3 DATA "
@@ -402,6 +430,8 @@ TEST_F(Files, ofSomebodyElseAreNotReplacedUnasked) {
     test::run("SAVE\nYes\nLINE 0,0 1,1\n\nSAVE\n");
     EXPECT_FALSE(unsavedChanges());
     EXPECT_EQ(support::readFile(file).find("Theirs"), std::string::npos);
+    test::run("U\nU\n");
+    EXPECT_TRUE(unsavedChanges()) << "the file has what was undone";
 }
 
 TEST_F(Files, behindALinkAreSavedWhereTheyLie) {

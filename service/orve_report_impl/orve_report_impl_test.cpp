@@ -16,6 +16,11 @@ namespace {
 using Report = host::test::Drawing;
 
 TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
+    orve_report_impl_load();
+    ::setenv("HOME", "/nowhere", 1);
+    EXPECT_NE(host::test::run("ORVE_RAPORT\n").find("[ORVE_RAPORT BLAD] OSError"), std::string::npos);
+    ::setenv("HOME", home.path().c_str(), 1);
+
     const auto data = home.path() / "data", folder = data / "ORVE";
     create_directories(folder);
     create_directories(home.path() / "Pulpit");
@@ -28,18 +33,19 @@ TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
                     std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     support::replaceFile(orve_boot::install_dir() / "current.json",
                          R"({"wersja": "1.2", "wms": {"ApiKey": "12", "url": "https://maps.example/?key=12"},)"
-                         R"( "Hasło": "12", "zmieniono_dnia": null})");
-    orve_report_impl_load();
+                         R"( "Hasło": "12", "serwery": [{"token": "12"}], "zmieniono_dnia": null})");
+    support::replaceFile(orve_boot::sciezka_logu().string() + ".1", "yesterday");
     const auto printed = host::test::run("ORVE_RAPORT\n");
     const auto entry = *std::filesystem::directory_iterator(home.path() / "Pulpit");
     EXPECT_NE(printed.find(entry.path()), printed.npos);
 
     const auto bytes = support::readFile(entry.path()), text = support::replaceAll(bytes, "\r\n", "\n");
     for (const std::string_view part : {"\nWersja ORVE   : 1.0.0\n", "\n  PRODUCT    Orve\n", " pywin32=BRAK\n",
-                                        "\n  Hasło      ***\n  wersja     1.2\n"
+                                        "\n  Hasło      ***\n  serwery    [{'token': '***'}]\n  wersja     1.2\n"
                                         "  wms        {'ApiKey': '***', 'url': 'https://maps.example/'}\n"
                                         "  zmieniono_dnia None\n\n=",
-                                        "install-log-b.txt\nPobrano\nhttps://maps.example/a\n\n\n="})
+                                        "install-log-b.txt\nPobrano\nhttps://maps.example/a\n\n\n=",
+                                        " ORVE_RAPORT: OSError: ", "orve.log.1\nyesterday\n", "\"ORVE_RAPORT\": 2\n"})
         EXPECT_NE(text.find(part), text.npos) << part << "\n" << text;
     EXPECT_EQ(text.find_first_of('\r'), text.npos);
     EXPECT_EQ(support::replaceAll(text, "\n", "\r\n"), bytes);

@@ -1,6 +1,6 @@
 # A server that misbehaves as its paths say. It prints its port, and ends when it is asked for "/end", or after two
 # minutes. Its argument is a file with a certificate and its key.
-import os, signal, socket, ssl, struct, sys, threading
+import os, signal, socket, ssl, struct, sys, threading, time
 
 signal.alarm(120)
 listener = socket.create_server(("localhost", 0))
@@ -37,13 +37,18 @@ def answer(connection):
     elif path == "/busy":
         connection.sendall(reply("503 Service Unavailable", ""))
     elif path == "/moved":
-        connection.sendall(reply("302 Found", "Location: /hello\r\n"))
+        connection.sendall(reply("302 Found", "Location: /hello\r\n", b"It has moved."))
     elif path == "/elsewhere":
         connection.sendall(reply("302 Found", f"Location: http://127.0.0.1:{port}/hello\r\n"))
     elif path == "/file":
         connection.sendall(reply("302 Found", "Location: file:///etc/passwd\r\n"))
     elif path == "/round":
         connection.sendall(reply("302 Found", "Location: /round\r\n"))
+    elif path == "/slow":
+        connection.sendall(reply("200 OK", ""))
+        for _ in range(30):
+            connection.sendall(b".")
+            time.sleep(0.1)
     elif path == "/endless":
         connection.sendall(reply("200 OK", ""))
         while True:

@@ -23,12 +23,28 @@ def host(*arguments):
         problems.append(f"drawings {arguments[0]}: {result.stdout}{result.stderr}")
 
 
+def written(path, *codes):
+    """The values of these groups, behind the header."""
+    lines = path.read_text(errors="replace").splitlines()
+    lines = lines[lines.index("TABLES") + 1 :]
+    return [value for code, value in zip(lines[::2], lines[1::2]) if int(code) in codes]
+
+
 def audited(path):
     drawing = ezdxf.readfile(path)
     audit = drawing.audit()
     problems.extend(f"{path.name}: {entry.message}" for entry in audit.errors + audit.fixes)
     applications = {name for entity in drawing.entitydb.values() if entity.xdata for name in entity.xdata.data}
     problems.extend(f"{path.name}: {name} is not registered" for name in applications if name not in drawing.appids)
+    if len(written(path, 390)) < written(path, 0).count("LAYER"):
+        problems.append(f"{path.name}: layers without a plot style")
+    for linetype in drawing.linetypes:
+        codes = [tag.code for tag in linetype.pattern_tags.tags]
+        if codes.count(49) != codes.count(74):
+            problems.append(f"{path.name}: {linetype} has dashes that do not say whether they are texts")
+    following = path.read_text(errors="replace").split("$HANDSEED\n5\n")[1].split("\n")[0]
+    if int(following, 16) <= max(int(handle, 16) for handle in written(path, 5, 105)):
+        problems.append(f"{path.name}: the next handle is taken")
     return ezdxf.readfile(path)
 
 
@@ -98,9 +114,7 @@ def compare(path, saved):
         tags = TagCollector.dxftags(entity, dxfversion="AC1021")
         return [(code, str(value).lower()) for code, value in tags if code not in newer_codes]  # names as in their tables
 
-    lines = path.read_text(errors="replace").splitlines()
-    lines = lines[lines.index("TABLES") + 1 :]
-    for handle in [value for code, value in zip(lines[::2], lines[1::2]) if code.strip() in ("5", "105")]:
+    for handle in written(path, 5, 105):
         entity, other = before.entitydb.get(handle), after.entitydb.get(handle)
         if entity is None or entity.dxftype() in newer_types:
             continue
@@ -111,14 +125,23 @@ def compare(path, saved):
     for layout in before.layouts:
         if len(layout) != len(after.layouts.get(layout.name)):
             problems.append(f"{path.name}: other entities in {layout.name}")
+    if len(written(path, 67)) != len(written(saved, 67)):
+        problems.append(f"{path.name}: simple readers find other entities in layouts")
+    for style in before.dimstyles:
+        if style.dxf.dimblk.strip("_") != after.dimstyles.get(style.dxf.name).dxf.dimblk.strip("_"):
+            problems.append(f"{path.name}: other arrows in {style}")
     if before.header["$LTSCALE"] != after.header["$LTSCALE"]:
         problems.append(f"{path.name}: other variables")
 
 
 host("everything", folder / "everything.dxf")
 everything = audited(folder / "everything.dxf")
+erased = set(written(folder / "less.dxf", *range(320, 370))) - set(audited(folder / "less.dxf").entitydb.keys()) - {"0"}
+if erased:
+    problems.append(f"less.dxf refers to {erased}, which was erased")
 low, high, view = everything.header["$EXTMIN"], everything.header["$EXTMAX"], everything.viewports.get("*Active")[0].dxf
-if not (low[0] < view.center[0] < high[0] and low[1] < view.center[1] < high[1] and view.height > high[1] - low[1]):
+width = view.height * view.aspect_ratio
+if not (low[0] < view.center[0] < high[0] and low[1] < view.center[1] < high[1] and view.height > high[1] - low[1] and width > high[0] - low[0]):
     problems.append(f"The view of {view.height} at {view.center} does not show what lies from {low} to {high}")
 for version in ("R12", "R2000", "R2007", "R2010", "R2013", "R2018"):
     path, saved = folder / f"{version}.dxf", folder / f"{version}-saved.dxf"

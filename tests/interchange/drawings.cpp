@@ -161,6 +161,9 @@ int everything(const char* out) {
         std::cout << object.type << " " << handleText(object.handle) << (after ? " changed\n" : " is missing\n");
         ++changed;
     }
+    // Groups and the order of drawing know the first one.
+    (*gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForRead)->entities(GcDb::kForWrite).begin())->erase();
+    saveDrawing(std::filesystem::path(out).replace_filename("less.dxf"));
     return changed == 0 ? 0 : 1;
 }
 
