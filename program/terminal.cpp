@@ -142,9 +142,10 @@ bool personAtTerminal() { return isatty(STDIN_FILENO) != 0 && isatty(STDOUT_FILE
 host::Terminal openTerminal() {
     auto screen = std::make_shared<Screen>();
     host::Terminal terminal{.readLine = {}, .write = [screen](std::string_view text) { show(screen->text(text)); }};
+    terminal.person = isatty(STDIN_FILENO) != 0;  // also one who keeps a record with "| tee"
+    terminal.script = !terminal.person;
     if (personAtTerminal()) {
         if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
-        terminal.person = true;
         std::signal(SIGINT, [](int) {
             if (!support::Window::interrupt()) interrupted = 1;
         });
@@ -154,7 +155,6 @@ host::Terminal openTerminal() {
             return readTyped(*editor, shown, prompt == host::kCommandPrompt);
         };
     } else {
-        terminal.script = true;
         terminal.readLine = [screen](std::string_view prompt) -> std::optional<std::string> {
             show(screen->question(prompt));
             std::string line;

@@ -43,6 +43,12 @@ for arguments, typed, status, said in [
 done = subprocess.run([orve, "--market", "DE"], input="ORVE_WSS\nQUIT Y\n", env={**os.environ, "ORVE_HOME": "a.dxf/none"}, stdout=subprocess.PIPE, text=True)
 assert done.returncode == 0 and "The market holds for this run only" in done.stdout and "Ebenen" in done.stdout, done
 
+# Who keeps a record with "| tee" is no script: a mistyped name does not end the session.
+keys, keyboard = pty.openpty()
+os.write(keys, b"OPEN none\nLIST ALL\nQUIT\n")
+done = subprocess.run([orve, "a"], stdin=keyboard, stdout=subprocess.PIPE, text=True)
+assert done.returncode == 0 and '#100 LINE "0" (0,0) (10,5)' in done.stdout, done
+
 # Each command says what it does: it has a row in the README.
 commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=True).stdout.splitlines()[1:-1]
 assert all(len(line.split()) > 1 for line in commands), commands
