@@ -41,14 +41,20 @@ std::string download(const std::string& url, const Question& question = {}) {
     return reply;
 }
 
-// Saved drawings go on showing the file. So it lies where no system cleans up, and every picture gets one of its own:
-// the digest tells apart what was asked, and what came.
+// Saved drawings go on showing the pictures, wherever they are opened. So these lie where no system cleans up, unless
+// Orve may not write there.
+std::filesystem::path pictures() {
+    const auto folder = absolute(support::temporaryFiles(orve_boot::install_dir() / "basemaps"));
+    std::error_code refused;
+    create_directories(folder, refused);
+    return refused ? support::temporaryFiles() : folder;
+}
+
+// Every picture gets a file of its own: the digest tells apart what was asked, and what came.
 std::filesystem::path store(std::string_view klucz, const Area& area, const Wms& wms, std::string_view url,
                             std::string_view picture) {
     const auto digest = support::sha256(support::sha256(picture).append(url)).substr(0, 8);
-    const auto folder = support::temporaryFiles(orve_boot::install_dir() / "basemaps");
-    create_directories(folder);
-    auto path = folder / fill("orve_wms_%s_%d_%d_%s%s", klucz, area.minx, area.miny, digest, ext_for(wms.fmt));
+    auto path = pictures() / fill("orve_wms_%s_%d_%d_%s%s", klucz, area.minx, area.miny, digest, ext_for(wms.fmt));
     support::replaceFile(path, picture);
     return path;
 }
