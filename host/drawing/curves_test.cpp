@@ -199,6 +199,10 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_EQ(extents(store(), dimension)->maxPoint(), (GcGePoint3d{5, 2, 0})) << "its picture lies in place";
     EXPECT_NEAR(distanceTo(store(), dimension, {3, 1}), 0, 1e-9);
 
+    store().insert(newBlock("*T1"), store().table("BLOCK_RECORD").handle);
+    const auto table = newEntity("ACAD_TABLE", {{2, "*T1"}, {10, GcGePoint3d{50, 50, 0}}});
+    EXPECT_EQ(distanceTo(store(), table, {50, 50}), 0) << "without a picture";
+
     auto reference = GcDbBlockReference::make({100, 100, 0}, id);
     reference->setScaleFactors(GcGeScale3d(2));
     reference->setRotation(kPi / 2);

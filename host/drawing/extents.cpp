@@ -120,8 +120,10 @@ std::vector<GcGePoint3d> pointsOf(const Curve& curve) {
     return points;
 }
 
+// The block that a reference shows. A table whose picture is missing still stands at its point.
 Object* definitionOf(Store& drawing, const Object& reference) {
-    return drawing.named("BLOCK_RECORD", nameOf(reference));
+    auto* block = drawing.named("BLOCK_RECORD", nameOf(reference));
+    return block && block->members.empty() && reference.type == "ACAD_TABLE" ? nullptr : block;
 }
 
 // Everything but references.
