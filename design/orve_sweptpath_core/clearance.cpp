@@ -23,19 +23,30 @@ double distance(Segment a, Segment b) {
                      distance(b.to, a.from, a.to)});
 }
 
+constexpr double kRounding = 1e-6;  // metres
+
 struct Ring {
     Trace points;
-    double longest = 1e-6;  // no side is longer
+    std::vector<double> walked = {0};  // along the ring to each point
 
     explicit Ring(Trace closed) : points(std::move(closed)) {
         for (std::size_t i = 1; i < points.size(); ++i)
-            longest = std::max(longest, distance(points[i - 1], points[i]) + 1e-6);
+            walked.push_back(walked.back() + distance(points[i - 1], points[i]));
+    }
+
+    // The first side from the i-th on that ends more than so many metres behind the beginning of that one.
+    std::size_t behind(std::size_t i, double metres) const {
+        if (!(metres > 0)) return i;
+        const auto first = walked.begin() + static_cast<std::ptrdiff_t>(i);
+        return static_cast<std::size_t>(std::upper_bound(first, walked.end(), first[-1] + metres) - walked.begin());
     }
 
     // By the winding number, since the ring may overlap itself.
     bool covers(GcGePoint2d point) const {
         int turns = 0;
         for (std::size_t i = 1; i < points.size(); ++i) {
+            i = behind(i, std::abs(points[i - 1].y - point.y) - kRounding);
+            if (i == points.size()) break;
             const bool wasAbove = points[i - 1].y > point.y, isAbove = points[i].y > point.y;
             const bool onLeft = cross(points[i] - points[i - 1], point - points[i - 1]) > 0;
             if (isAbove && !wasAbove && onLeft) ++turns;
@@ -51,18 +62,15 @@ struct Met {
 };
 
 void meet(const Ring& ring, Segment edge, Met& met) {
-    for (std::size_t i = 1; i < ring.points.size();) {
+    for (std::size_t i = 1; i < ring.points.size(); ++i) {
+        // So far on the ring nothing can come nearer than others did.
+        i = ring.behind(i, distance(ring.points[i - 1], edge.from, edge.to) - met.least - kRounding);
+        if (i == ring.points.size()) break;
         const Segment side{ring.points[i - 1], ring.points[i]};
-        const double sidesApart = (distance(side.from, edge.from, edge.to) - met.least) / ring.longest;
-        if (sidesApart > 1) {  // so many sides cannot come nearer than others did
-            i += static_cast<std::size_t>(sidesApart);
-            continue;
-        }
         if (const auto share = crossing(side.from, side.to, edge.from, edge.to))
             met.points.push_back(side.from + (side.to - side.from) * *share);
         else
             met.least = std::min(met.least, distance(side, edge));
-        ++i;
     }
 }
 
@@ -151,7 +159,6 @@ double pole_wielokata(std::span<const GcGePoint2d> ring) { return std::abs(host:
 
 Trace obwiednia_polygon(const Swept& s) {
     // On a straight road both corners of a side reach equally far: then it is always the front one.
-    constexpr double kRounding = 1e-6;
     Trace ring, right;
     for (std::size_t i = 0; i < s.front.size(); ++i) {
         const auto ahead = i + 1 < s.front.size() ? s.front[i + 1] - s.front[i] : s.front[i] - s.front[i - 1];
