@@ -2,6 +2,9 @@
 
 #include <array>
 #include <cmath>
+#include <complex>
+#include <ranges>
+#include <utility>
 
 namespace orve_mercator {
 namespace {
@@ -36,30 +39,34 @@ constexpr Series coefficients() {
 
 constexpr Series GRS80 = coefficients();
 
-// Between the sphere and the ellipsoid, both seen from the central meridian: along it and across it.
-struct Place {
-    double xi, eta;
-};
-Place shifted(Place from, const std::array<double, 5>& series, double sign) {
-    Place to = from;
-    for (int j = 2; const double term : series) {
-        to.xi += sign * term * std::sin(j * from.xi) * std::cosh(j * from.eta);
-        to.eta += sign * term * std::cos(j * from.xi) * std::sinh(j * from.eta);
-        j += 2;
-    }
-    return to;
+// On the sphere or on the ellipsoid, both seen from the central meridian: the real part along it, the imaginary across.
+using Place = std::complex<double>;
+
+// The sum of terms[j - 1] * sin(j * angle), by Clenshaw's recurrence: one sine and one cosine do for all terms.
+template <class Number> Number sineSeries(const std::array<double, 5>& terms, Number sine, Number cosine) {
+    Number sum = 0, before = 0;
+    for (const double term : terms | std::views::reverse)
+        before = std::exchange(sum, term + 2.0 * cosine * sum - before);
+    return sum * sine;
+}
+// How far a series moves a place on its way between the two.
+Place shift(const std::array<double, 5>& terms, Place from) {
+    const double sine = std::sin(2 * from.real()), cosine = std::cos(2 * from.real());
+    const double sinh = std::sinh(2 * from.imag()), cosh = std::cosh(2 * from.imag());
+    return sineSeries<Place>(terms, {sine * cosh, cosine * sinh}, {cosine * cosh, -sine * sinh});
 }
 
 }  // namespace
 
 Geo do_geo(double E, double N, const orve_data::TransverseMercator& grid) {
     const double scale = grid.k0 * GRS80.A;
-    const auto [xi, eta] = shifted({(N - grid.FN) / scale, (E - grid.FE) / scale}, GRS80.BETA, -1);
+    const Place onEllipsoid((N - grid.FN) / scale, (E - grid.FE) / scale);
+    const Place onSphere = onEllipsoid - shift(GRS80.BETA, onEllipsoid);
+    const double xi = onSphere.real(), eta = onSphere.imag();
     // Rounding may carry the sine past 1.
     const double chi = std::asin(std::clamp(std::sin(xi) / std::cosh(eta), -1.0, 1.0));
-    double lat = chi;
-    for (int j = 1; const double d : GRS80.DELTA) lat += d * std::sin(2 * j++ * chi);
-    return {lat, grid.lon0 * support::kDegree + std::atan2(std::sinh(eta), std::cos(xi))};
+    return {chi + sineSeries(GRS80.DELTA, std::sin(2 * chi), std::cos(2 * chi)),
+            grid.lon0 * support::kDegree + std::atan2(std::sinh(eta), std::cos(xi))};
 }
 
 host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid) {
@@ -67,9 +74,10 @@ host::GcGePoint2d z_geo(Geo place, const orve_data::TransverseMercator& grid) {
     const double e = std::sqrt(F_GRS80 * (2 - F_GRS80));
     const double t = std::sinh(std::atanh(slat) - e * std::atanh(e * slat));  // tangent of the conformal latitude
     const double across = std::asinh(std::sin(dlon) / std::hypot(t, std::cos(dlon)));
-    const auto [xi, eta] = shifted({std::atan2(t, std::cos(dlon)), across}, GRS80.ALPHA, 1);
+    const Place onSphere(std::atan2(t, std::cos(dlon)), across);
+    const Place onEllipsoid = onSphere + shift(GRS80.ALPHA, onSphere);
     const double scale = grid.k0 * GRS80.A;
-    return {grid.FE + scale * eta, grid.FN + scale * xi};
+    return {grid.FE + scale * onEllipsoid.imag(), grid.FN + scale * onEllipsoid.real()};
 }
 
 }  // namespace orve_mercator
