@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 
@@ -58,21 +59,40 @@ double lengthInside(const Segment& segment, const Ring& ring) {
     return sum;
 }
 
+struct Box {
+    double west = HUGE_VAL, south = HUGE_VAL, east = -HUGE_VAL, north = -HUGE_VAL;
+
+    explicit Box(std::span<const GcGePoint2d> points) {
+        for (const auto& [x, y] : points) {
+            west = std::min(west, x), east = std::max(east, x);
+            south = std::min(south, y), north = std::max(north, y);
+        }
+    }
+    bool meets(const Box& other) const {
+        return west <= other.east && other.west <= east && south <= other.north && other.south <= north;
+    }
+};
+
 struct Crossed {
     const RegisterParcel* dzialka;
     double dlugosc;
 };
 // The parcels in the order in which the line gets to them; a corner of less than a micrometre does not count.
 std::vector<Crossed> crossed(const std::vector<Segment>& line, std::span<const RegisterParcel> dzialki) {
+    std::vector<Box> boxes;  // most parcels lie far from a segment
+    for (const auto& dzialka : dzialki) boxes.emplace_back(dzialka.ring);
     std::vector<double> sums(dzialki.size());
     std::vector<std::size_t> order;
-    for (const auto& segment : line)
+    for (const auto& segment : line) {
+        const Box around(std::array{segment.a, segment.b});
         for (std::size_t i = 0; i < dzialki.size(); ++i) {
+            if (!boxes[i].meets(around)) continue;
             const double length = lengthInside(segment, dzialki[i].ring);
             if (length <= kCounts) continue;
             if (sums[i] == 0) order.push_back(i);
             sums[i] += length;
         }
+    }
     std::vector<Crossed> found;
     for (const auto i : order) found.push_back({&dzialki[i], sums[i]});
     return found;
