@@ -73,6 +73,8 @@ bool isLetterOrDigit(char32_t c) {
 bool isUpper(char32_t c) { return c < 0x80 ? c >= 'A' && c <= 'Z' : uc_is_property_uppercase(c); }
 
 std::string_view trim(std::string_view text) {
+    const auto isPlain = [](char c) { return c > ' '; };  // most texts have no space around them
+    if (!text.empty() && isPlain(text.front()) && isPlain(text.back())) return text;
     for (std::string_view rest = text; !rest.empty() && isSpace(takeCharacter(rest));) text = rest;
     while (!text.empty()) {
         std::size_t start = text.size() - 1;
@@ -142,12 +144,12 @@ std::string replaceAll(std::string_view text, std::string_view what, std::string
 
 std::vector<std::string_view> words(std::string_view text) {
     std::vector<std::string_view> found;
-    for (text = trim(text); !text.empty(); text = trim(text)) {
-        std::size_t size = 0;
-        for (std::string_view rest = text; !rest.empty() && !isSpace(takeCharacter(rest));)
-            size = text.size() - rest.size();
-        found.push_back(text.substr(0, size));
-        text.remove_prefix(size);
+    for (bool behindSpace = true; !text.empty();) {
+        const char* const begin = text.data();
+        const bool space = isSpace(takeCharacter(text));
+        if (!space && behindSpace) found.emplace_back(begin, 0);
+        if (!space) found.back() = {found.back().data(), text.data()};
+        behindSpace = space;
     }
     return found;
 }
