@@ -31,6 +31,7 @@ function(orve_module name)
 
   add_library(${name} SHARED ${sources}) # SHARED, not MODULE: tests link it
   target_link_libraries(${name} PRIVATE host support ${its_USES} ${its_LIBRARIES})
+  target_precompile_headers(${name} REUSE_FROM support)
   target_include_directories(${name} PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
   foreach(used ${its_USES}) # a header may include those of the modules it uses; linking reaches no further than named
     target_include_directories(${name} INTERFACE $<TARGET_PROPERTY:${used},INTERFACE_INCLUDE_DIRECTORIES>)

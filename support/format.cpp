@@ -249,7 +249,7 @@ std::string fill(std::string_view form, std::initializer_list<std::pair<std::str
     return filled(form, [&](const auto& name) -> const Value& {
         if (!name) throw TypeError("not enough arguments for format string");
         auto found = std::ranges::find(named, *name, &std::pair<std::string_view, Value>::first);
-        if (found == named.end()) throw Error("KeyError", quoted(*name));
+        if (found == named.end()) throw Error("KeyError", support::quoted(*name));  // not std::quoted
         return found->second;
     });
 }
