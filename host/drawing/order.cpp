@@ -1,6 +1,7 @@
 #include "host/drawing/order.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace host {
 
@@ -13,7 +14,10 @@ void sortBy(const Object& sortTable, std::vector<Object*>& entities) {
         if (group.restype == 331) place = places.find(readHandle(group.rstring()).value_or(0));
         if (group.restype == 5 && place != places.end()) place->second = readHandle(group.rstring()).value_or(0);
     }
-    std::ranges::stable_sort(entities, {}, [&](auto* entity) { return places.at(entity->handle); });
+    std::vector<std::pair<std::uint64_t, Object*>> placed;  // a sort asks for each place many times
+    for (auto* entity : entities) placed.emplace_back(places.at(entity->handle), entity);
+    std::ranges::stable_sort(placed, {}, &std::pair<std::uint64_t, Object*>::first);
+    std::ranges::copy(placed | std::views::values, entities.begin());
 }
 
 void sortByDrawing(Store& drawing, const Object& space, std::vector<Object*>& entities) {
