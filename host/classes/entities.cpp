@@ -234,6 +234,7 @@ Open<GcDbText> GcDbText::make(GcGePoint3d position, std::string_view text) {
                                                 {40, 2.5},
                                                 {1, std::string(text)},
                                                 {7, currentTextStyle()},
+                                                {50, 0.0},
                                                 {100, "AcDbText"}}));
 }
 
