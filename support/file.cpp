@@ -15,7 +15,6 @@
 #include <system_error>
 
 #include "support/error.h"
-#include "support/memory.h"
 #include "support/text.h"
 
 namespace support {
@@ -87,8 +86,7 @@ void readPieces(const std::filesystem::path& path, const std::function<void(std:
 std::string readFile(const std::filesystem::path& path, std::size_t most) {
     std::string bytes;
     std::error_code unknown;
-    if (const auto size = std::filesystem::file_size(path, unknown); !unknown)
-        reserveLarge(bytes, std::min(size, most));
+    if (const auto size = std::filesystem::file_size(path, unknown); !unknown) bytes.reserve(std::min(size, most));
     readPieces(path, [&](std::string_view piece) {
         if (piece.size() > most - bytes.size()) fail(path, EFBIG);
         bytes += piece;

@@ -5,7 +5,6 @@
 
 #include "orve_xlsx_core.h"
 #include "support/error.h"
-#include "support/memory.h"
 #include "support/number.h"
 #include "support/xml.h"
 #include "support/zip.h"
@@ -150,7 +149,6 @@ private:
 
 std::vector<Texts> czytaj(const std::filesystem::path& sciezka, int nr, Place place) {
     const support::ZipReader archive(sciezka);
-    support::prepareHeap(file_size(sciezka) * 10);  // more than most workbooks unfold to
     const auto shared = sharedTexts(archive, place);
     auto parts = archive.names();
     std::erase_if(parts, [](const auto& name) { return !name.starts_with("xl/worksheets/sheet"); });

@@ -10,7 +10,6 @@
 #include "host/dxf/encoding.h"
 #include "host/dxf/write.h"
 #include "support/file.h"
-#include "support/memory.h"
 #include "support/text.h"
 
 namespace host {
@@ -64,7 +63,6 @@ std::vector<std::string> openDrawing(const std::filesystem::path& path) {
     store();  // there must be a program that opens it
     const auto stamp = stampOf(path);
     const auto text = dxf::decoded(support::readFile(path, kLargestFile));
-    support::prepareHeap(text.size() * 4);
     auto [drawing, remarks] = dxf::build(dxf::read(text));
     drawing->file = std::filesystem::absolute(path).lexically_normal();
     drawing->fileStamp = stamp;

@@ -9,7 +9,6 @@
 
 #include "host/drawing/native_table.h"
 #include "host/dxf/encoding.h"
-#include "support/memory.h"
 #include "support/text.h"
 
 namespace host::dxf {
@@ -63,7 +62,7 @@ private:
         for (const auto table : drawing_.tables) visitAll(drawing_.find(table)->members);
         for (const auto block : livingRecords("BLOCK_RECORD")) visitAll(drawing_.find(block)->members);
         visitAll(drawing_.others);
-        support::reserveLarge(file_, 50000 + objects * 200);
+        file_.reserve(50000 + objects * 200);
 
         for (const auto handle : drawing_.others)
             if (const auto& group = *drawing_.find(handle);
