@@ -16,6 +16,10 @@ struct Command {
 void command(const Command&);          // called from the module's NAME_load(); a taken name is refused with a message
 std::vector<Command> addedCommands();  // by local name
 
+// The running command did not do what it was asked, since something failed: not because the user gave up, nor because
+// there was nothing to do. A script goes on, and names the command at its end.
+void commandFailed();
+
 // Types the text after the running command has ended, before anything that the user types; "\n" is Enter.
 bool sendStringToExecute(std::string_view text);
 
@@ -23,8 +27,9 @@ bool sendStringToExecute(std::string_view text);
 struct Terminal {
     std::function<std::optional<std::string>(std::string_view prompt)> readLine;
     std::function<void(std::string_view)> write;
-    bool person = false;  // who is asked before files are replaced
-    bool script = false;  // which ends where a drawing cannot be opened or saved
+    bool person = false;                   // who is asked before files are replaced
+    bool script = false;                   // which ends where a drawing cannot be opened or saved
+    std::vector<std::string> failed = {};  // commands, as they were typed; see commandFailed
 };
 inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
 

@@ -98,7 +98,9 @@ int work(const Wanted& wanted) {
     const auto undone = host::commandLoop(terminal);
     terminal.write("\n");  // ends the last line
     if (!undone.empty()) std::cerr << undone << "\n";
-    return undone.empty() ? 0 : 1;
+    if (!terminal.script || terminal.failed.empty()) return undone.empty() ? 0 : 1;
+    std::cerr << "Commands that failed: " << support::join(terminal.failed, ", ") << ".\n";
+    return 1;
 }
 
 }  // namespace

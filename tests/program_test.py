@@ -27,6 +27,8 @@ for arguments, typed, status, said in [
     (["a.dxf"], "LINE 1,1 2,2\n\nOPEN a\n\nSAVE\nQUIT\n", 1, "The changes were not discarded."),
     (["a.dxf"], "SAVEAS none/a\nQUIT\n", 1, "No such file or directory: none/a.dxf"),
     (["a"], "LIST ALL\n", 0, '#100 LINE "0" (0,0) (10,5)\nCommand: \n'),
+    # After other failures it goes on, and tells of them at its end.
+    ([], "LIEN\nLAYER Make a/b\nLINE 0;0 5,5\n\nORVE_WSS\nQUIT Y\n", 1, "Commands that failed: LIEN, LAYER, LINE.\n"),
     (["--market", "FR"], "", 2, "The market is PL, DE or RO."),
     (["--build"], "", 2, "--build needs a value."),
     (["--selftest"], "", 0, " modules have passed."),

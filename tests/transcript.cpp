@@ -76,13 +76,13 @@ public:
     explicit Play(std::string_view text) : lines_(support::lines(text)), next_(lines_.begin()) {}
 
     std::string run() {
-        host::Terminal terminal{.readLine = [this](std::string_view prompt) { return type(prompt); },
-                                .write = [this](std::string_view text) { answer_ += screen_.text(text); }};
+        terminal_ = {.readLine = [this](std::string_view prompt) { return type(prompt); },
+                     .write = [this](std::string_view text) { answer_ += screen_.text(text); }};
         support::answerHttp([this](const support::HttpRequest& request) {
             answer_ += screen_.text("\nGET " + request.address);
             return nextReply();
         });
-        host::commandLoop(terminal);
+        host::commandLoop(terminal_);
         while (next_ != lines_.end()) type({});  // after QUIT
         finishAnswer();
         return written_;
@@ -91,6 +91,7 @@ public:
 private:
     std::optional<std::string> type(std::string_view prompt) {
         if (prompt != host::kCommandPrompt) answer_ += screen_.question(prompt);
+        if (!std::exchange(terminal_.failed, {}).empty()) answer_ += screen_.text("\n(failed)");
         screen_.answered();
         finishAnswer();
         while (next_ != lines_.end()) {
@@ -123,6 +124,7 @@ private:
 
     std::vector<std::string_view> lines_;
     std::vector<std::string_view>::iterator next_;
+    host::Terminal terminal_;
     Screen screen_;
     std::string answer_, written_;
     bool started_ = false;

@@ -50,6 +50,11 @@ void say(std::string_view klucz, std::initializer_list<support::Value> wartosci)
     gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
 }
 
+void sayFailed(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
+    host::commandFailed();
+    say(klucz, wartosci);
+}
+
 namespace {
 
 void add(const Command& command, bool isQuiet) {
@@ -58,6 +63,7 @@ void add(const Command& command, bool isQuiet) {
                            if (!isQuiet) orve_boot::zdarzenie(command.local_name);
                            command.run();
                        } catch (const std::exception& error) {
+                           host::commandFailed();
                            if (!isQuiet) orve_boot::blad(command.local_name, error);
                            const auto kind = support::kindOf(error);
                            if (command.blad.empty())

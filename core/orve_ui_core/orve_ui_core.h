@@ -16,6 +16,9 @@ namespace orve_ui_core {
 // Prints the text of a key of the catalogue, filled with these values.
 void say(std::string_view klucz, std::initializer_list<support::Value> wartosci = {});
 
+// The same for what keeps the running command from doing what it was asked: a script then ends with status 1.
+void sayFailed(std::string_view klucz, std::initializer_list<support::Value> wartosci = {});
+
 std::string fmt(double x);  // as short as it can be with two decimals: "5", "5.5", "0.12"
 
 // A command of the add-on. The frame round it counts its use, and logs and tells what it throws.

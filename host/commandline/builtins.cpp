@@ -20,6 +20,11 @@ namespace builtins {
 
 void say(std::string_view sentence) { gcutPrintf("\n" + std::string(sentence)); }
 
+void sayFailed(std::string_view sentence) {
+    commandFailed();
+    say(sentence);
+}
+
 std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed) {
     auto typed = gcedGetString(blanksAllowed, prompt);
     if (!typed || typed->empty()) return {};

@@ -36,6 +36,7 @@ void layer();
 
 // What they all say and ask.
 void say(std::string_view sentence);
+void sayFailed(std::string_view sentence);                                           // see commandFailed
 std::optional<std::string> ask(std::string_view prompt, bool blanksAllowed = true);  // nothing for Enter alone
 bool agree(const std::string& question);
 std::optional<std::string> askForLinetype();  // one of the drawing, which takes the usual ones from their file

@@ -44,8 +44,10 @@ void run(const Command& command) {
     try {
         command.run();
     } catch (const std::exception& error) {
+        commandFailed();
         gcutPrintf("\n" + name + " stopped: " + support::kindOf(error) + ": " + error.what());
     } catch (...) {
+        commandFailed();
         gcutPrintf("\n" + name + " stopped for an unknown reason.");
     }
     support::Window::enable(windows);
@@ -63,6 +65,7 @@ void execute(std::string_view typed) {
         rest = std::string(name) + (rest ? " " + *rest : "");
     }
     if (command) return run(*command);
+    commandFailed();
     rest.reset();  // it was meant for that command
     gcutPrintf("\nUnknown command \"" + std::string(typed) + "\". HELP lists the commands.");
 }
@@ -84,6 +87,8 @@ std::vector<Command> addedCommands() {
     return all;
 }
 
+void commandFailed() { session().failed = true; }
+
 bool sendStringToExecute(std::string_view text) {
     auto& queued = session().queued;
     if (fault("sendStringToExecute") != Gcad::eOk) return false;
@@ -102,7 +107,9 @@ std::string commandLoop(Terminal& terminal) {
         std::ranges::move(current.queued, std::back_inserter(current.lines));
         current.queued.clear();
         if (auto typed = current.read(kCommandPrompt, false)) {
+            current.failed = false;
             if (!typed->empty()) execute(*typed);
+            if (current.failed) terminal.failed.push_back(*typed);
             if (current.inputEnded && current.stopped.empty())
                 current.stopped = "The input ended within " + *typed + ".";
         } else if (current.inputEnded) {

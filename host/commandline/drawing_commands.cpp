@@ -21,7 +21,7 @@ namespace {
 bool draw(GcDbEntity& entity) {
     auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
     auto status = space ? space->appendGcDbEntity(entity).status : space.status;
-    if (status != Gcad::eOk) say("Nothing was drawn: " + reason(status) + ".");
+    if (status != Gcad::eOk) sayFailed("Nothing was drawn: " + reason(status) + ".");
     return status == Gcad::eOk;
 }
 
@@ -42,7 +42,9 @@ void list(std::span<const gds_name> objects) {
 
 void sayChanged(std::string_view what, std::size_t changed, std::size_t locked) {
     say(std::string(what) + ": " + std::to_string(changed) + ".");
-    if (locked > 0) say("Objects left alone, since their layer is locked: " + std::to_string(locked) + ".");
+    if (locked == 0) return;
+    if (changed == 0) commandFailed();
+    say("Objects left alone, since their layer is locked: " + std::to_string(locked) + ".");
 }
 
 // Asks for objects and changes each of them.
@@ -169,7 +171,7 @@ void group() {
     const auto name = ask("\nGroup to select: ");
     if (!name) return;
     const auto members = groupNamed(*name);
-    if (members.empty()) return say(noGroup(*name));
+    if (members.empty()) return sayFailed(noGroup(*name));
     gcedSSSetFirst(members);
     say("Selected: " + std::to_string(members.size()) + ". Where a command asks for objects, P takes them.");
 }

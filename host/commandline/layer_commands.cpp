@@ -35,7 +35,7 @@ void makeLayer() {
         status = layer->setName(*name);
         if (status == Gcad::eOk) status = layers->add(*layer);
     }
-    if (status != Gcad::eOk) return say("The layer was not made: " + reason(status) + ".");
+    if (status != Gcad::eOk) return sayFailed("The layer was not made: " + reason(status) + ".");
     gcedSetVar("CLAYER", *name);
     say(layerListing(*name));
 }
@@ -46,8 +46,8 @@ void changeLayer(const std::function<Gcad::ErrorStatus(GcDbLayerTableRecord&)>& 
     if (!name) return;
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     auto layer = layers->getAt(*name, GcDb::kForWrite);
-    if (!layer) return say("There is no layer \"" + *name + "\".");
-    if (auto status = change(**layer); status != Gcad::eOk) say("The layer stays as it is: " + reason(status) + ".");
+    if (!layer) return sayFailed("There is no layer \"" + *name + "\".");
+    if (auto status = change(**layer); status != Gcad::eOk) sayFailed("The layer stays as it is: " + reason(status) + ".");
     say(layerListing(*layer->getName()));
 }
 

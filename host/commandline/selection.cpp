@@ -44,7 +44,10 @@ Chosen chooseGroup() {
     auto wanted = gcedGetString(true, "\nName of the group: ");
     if (!wanted) return {RTCANCEL};
     auto members = groupNamed(*wanted);
-    if (members.empty()) gcutPrintf("\n" + noGroup(*wanted));
+    if (members.empty()) {
+        commandFailed();
+        gcutPrintf("\n" + noGroup(*wanted));
+    }
     return {RTNORM, std::move(members)};
 }
 
@@ -127,6 +130,7 @@ std::optional<gds_name> pick(GcGePoint3d point) {
         nearest = std::min(nearest, distance);
         picked = entityName(*entity);
     }
+    if (!picked) commandFailed();  // who types a point means something that lies there
     return picked;
 }
 

@@ -54,6 +54,7 @@ void Session::print(std::string_view text) {
 }
 
 void Session::stopScript(std::string_view why) {
+    failed = true;
     if (!terminal || !terminal->script) return;
     stopped = why;
     inputEnded = true;
@@ -83,6 +84,7 @@ std::optional<GcGePoint3d> readPoint(std::string_view typed) {
 }
 
 void refuse(std::string_view typed, std::string_view why) {
+    commandFailed();
     session().rest.reset();
     session().print("\n\"" + std::string(typed).append("\" ").append(why));
 }

@@ -14,6 +14,7 @@ namespace host {
 struct Session {
     Terminal* terminal = nullptr;
     bool inputEnded = false, quit = false;
+    bool failed = false;                   // the running command; see commandFailed
     std::string stopped = {};              // why a script was not read to its end
     std::optional<std::string> rest = {};  // of the line that is being used up
     std::deque<std::string> lines = {};    // typed by commands that have ended, before anything that the user types
