@@ -16,6 +16,7 @@ namespace orve_ltscale_impl {
 using namespace host;
 using orve_texts::T;
 using orve_ui_core::say;
+using orve_ui_core::sayFailed;
 
 namespace {
 
@@ -57,12 +58,12 @@ void skalalinii() {
     const auto typed = gcedGetString(true, support::fill(T("skl.prompt_skala"), layer));
     if (!typed) return say("skl.msg_anulowano");
     const double scale = support::trim(typed.value).empty() ? 1 : support::readTyped(typed.value).value_or(0);
-    if (scale <= 0) return say("skl.msg_nieprawidlowa");
+    if (scale <= 0) return sayFailed("skl.msg_nieprawidlowa");
 
     const auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
-    if (!blocks) return say("skl.msg_brak_tabeli_blokow");
+    if (!blocks) return sayFailed("skl.msg_brak_tabeli_blokow");
     const auto model = blocks.value->getAt(GCDB_MODEL_SPACE, GcDb::kForRead);
-    if (!model) return say("skl.msg_brak_modelu");
+    if (!model) return sayFailed("skl.msg_brak_modelu");
     const auto changed = setScale(*model.value, layer, scale);
     if (changed.layer == 0) return say("skl.msg_nie_znaleziono", {layer});
     say("skl.msg_ustawiono", {layer, support::general(scale), changed.layer, changed.model});

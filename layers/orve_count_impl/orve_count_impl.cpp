@@ -6,6 +6,7 @@
 #include "counting.h"
 #include "criteria.h"
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "host/database.h"
 #include "options.h"
 #include "orve_boot.h"
@@ -126,7 +127,7 @@ void countObjects() {
 
     const auto label = withArea(etykieta(tryb), scope, *h);
     const auto drawn = orve_table_core::rysuj_tabele({point->x, point->y}, tableOf(result, tryb, label, *h));
-    if (!drawn) return say("zlicz.blad_modelspace");
+    if (!drawn) return orve_ui_core::sayFailed("zlicz.blad_modelspace");
     const bool recorded = drawn.table && zapisz_przepis(*drawn.table, scope, tryb, *h);
 
     orve_boot::wbanner(fill("=== ORVE_ZLICZ v%s ===", ORVE_VER));
@@ -182,6 +183,7 @@ void zlicz_odswiez() {
     say("zlicz.odsw_ok", {done});
     if (blocks > 0) say("zlicz.odsw_blok", {blocks});
     if (failed > 0) say("zlicz.odsw_blad", {failed});
+    if (failed > 0 && done == 0) host::commandFailed();
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_layerfile_core.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
@@ -19,6 +20,7 @@ using orve_layerfile_core::Layer;
 using orve_layerfile_core::Standard;
 using orve_texts::T;
 using orve_ui_core::say;
+using orve_ui_core::sayFailed;
 
 namespace {
 
@@ -29,7 +31,7 @@ std::optional<Standard> readStandard(const std::string& path) {
     try {
         rows = orve_layerfile_core::czytaj_plik(path);
     } catch (const std::exception& error) {
-        say("wzp.msg_blad_odczytu", {support::kindOf(error), error.what()});
+        sayFailed("wzp.msg_blad_odczytu", {support::kindOf(error), error.what()});
         return {};
     }
     return orve_layerfile_core::zinterpretuj(rows);
@@ -71,12 +73,12 @@ void wzp() {
                                                 .all = T("wzp.filtr_wszystkie")});
     if (!path || path->empty()) return say("wzp.msg_anulowano");
     std::error_code ignored;
-    if (!std::filesystem::is_regular_file(*path, ignored)) return say("wzp.msg_nie_ma_pliku", {*path});
+    if (!std::filesystem::is_regular_file(*path, ignored)) return sayFailed("wzp.msg_nie_ma_pliku", {*path});
 
     const auto standard = readStandard(*path);
     if (!standard) return;
     show(standard->notes);
-    if (standard->warstwy.empty()) return;
+    if (standard->warstwy.empty()) return host::commandFailed();
     say("wzp.msg_znaleziono", {standard->warstwy.size(), std::filesystem::path(*path).filename().string()});
     show(standard->warstwy);
     if (!isConfirmed()) return say("wzp.msg_bez_zmian");

@@ -66,7 +66,7 @@ bool refresh(const Found& found) {
     if (auto used = zbierz_warstwy(legend.tylko_uzyte); !used.empty()) warstwy = std::move(used);
     const int drawn = wstaw_legende(legend, warstwy);
     if (drawn == 0)
-        say("legw.odsw_nie_narysowano_tpl", {legend.ident});
+        orve_ui_core::sayFailed("legw.odsw_nie_narysowano_tpl", {legend.ident});
     else
         say("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, drawn});
     return drawn > 0;

@@ -14,7 +14,7 @@ void vev() try {
     orve_stdlayers_core::generuj();
 } catch (const std::exception& error) {
     orve_boot::blad("ORVE_VEV", error);
-    orve_ui_core::say("warstwy.vev_blad_ogolny", {orve_stdlayers_core::W, support::kindOf(error), error.what()});
+    orve_ui_core::sayFailed("warstwy.vev_blad_ogolny", {orve_stdlayers_core::W, support::kindOf(error), error.what()});
 }
 
 }  // namespace

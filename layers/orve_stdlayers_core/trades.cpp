@@ -1,6 +1,7 @@
 #include "trades.h"
 
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_cad_core.h"
 #include "orve_stdlayers_core.h"
 #include "orve_texts.h"
@@ -65,6 +66,7 @@ void generuj() {
     auto [created, existing] = utworz_warstwy(wybrane);
     say("warstwy.msg_utworzono", {W, created, existing});
     say("warstwy.msg_kolory_info");
+    if (created + existing == 0) host::commandFailed();  // what was typed names no trade
 }
 
 }  // namespace orve_stdlayers_core
