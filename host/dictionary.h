@@ -29,6 +29,15 @@ public:
     Gcad::ErrorStatus append(std::span<const GcDbObjectId>);  // after setAt; keeps the order
 };
 
+// Groups that only their owner understands, under a key of a dictionary. There may be any number of them, while
+// extended data hold 16 kB in all.
+class GcDbXrecord : public GcDbObject {
+public:
+    static constexpr std::string_view kClass = "GcDbXrecord";
+    static Open<GcDbXrecord> make(std::span<const resbuf> groups);
+    std::vector<resbuf> groups() const;  // with those that begin every such record
+};
+
 // The order of drawing of a space, under "ACAD_SORTENTS" in its extension dictionary. Without one, entities are drawn
 // in order of creation. What is moved keeps its present order among itself; ids that are not in the space are passed
 // over. The order counts from when the table closes.

@@ -11,6 +11,7 @@
 #include "support/error.h"
 #include "support/file.h"
 #include "support/selftest.h"
+#include "support/test_python.h"
 #include "support/text.h"
 
 extern "C" int orve_reactive_core_selftest();
@@ -115,6 +116,36 @@ TEST_F(Reactive, DescriptionKnowsWhetherItsSourcesAreAsRecorded) {
 
     zapisz_obiekt(idOf(sources.back()), [](GcDbObject& point) { point.erase(); });
     expect(State::NIEAKTUALNE);
+}
+
+constexpr auto kRecord = R"(
+import sys, ezdxf
+drawing = ezdxf.readfile(sys.argv[1])
+table = drawing.modelspace()[0]
+pieces = [tag.value for tag in table.get_extension_dict()["ORVEREAKT"].tags if tag.code == 1]
+print([tag.value for tag in table.get_xdata("ORVEREAKT")], "".join(pieces) == "12AB," * 20000, max(map(len, pieces)), drawing.audit().errors)
+)";
+
+// Other programs refuse more than 16 kB of extended data.
+TEST_F(Reactive, LongRecordsLieWhereFilesHaveRoomForThem) {
+    const auto text = support::replaceAll(std::string(20000, '.'), ".", "12AB,");
+    const auto table = handle_z_oid(drawText()).value();
+    const auto expectText = [&](std::string_view expected) {
+        saveDrawing(file);
+        openDrawing(file);
+        EXPECT_EQ(czytaj_sygnature(idOf(table))->sygnatura, expected);
+    };
+    ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", "older " + text));
+    ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", text));
+    expectText(text);
+    EXPECT_EQ(support::pythonPrints(kRecord, file), "['ZLICZ|'] True 250 []\n");
+    ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", "short"));
+    expectText("short");
+
+    zapisz_obiekt(idOf(table), [&](GcDbObject& object) {  // as older versions did
+        object.setXData(std::vector<resbuf>{{kRegApp, std::string(APP)}, {kStr, "ZLICZ|" + text}});
+    });
+    expectText(text);
 }
 
 TEST_F(Reactive, SignatureThatFailsIsNeverCurrent) {

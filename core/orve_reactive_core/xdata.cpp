@@ -3,6 +3,7 @@
 #include <exception>
 
 #include "host/database.h"
+#include "long_text.h"
 #include "orve_boot.h"
 #include "record.h"
 
@@ -65,14 +66,20 @@ bool zapisz_obiekt(GcDbObjectId oid, const std::function<void(GcDbObject&)>& fn)
 
 bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view sygnatura) {
     if (!host::hostPresent()) return false;
-    const std::array list{host::resbuf{kRegApp, std::string(APP)},
-                          host::resbuf{kStr, std::string(typ).append(1, SEP).append(sygnatura)}};
+    const bool isLong = sygnatura.size() > kLongest;
+    const std::array list{
+        host::resbuf{kRegApp, std::string(APP)},
+        host::resbuf{kStr, std::string(typ).append(1, SEP).append(isLong ? "" : sygnatura)},
+    };
     bool written = false;
     orve_boot::attempt(
         kModule,
         "nie udalo sie zapisac powiazania obiektu z opisem — opis nie bedzie sie przeliczal po zmianie obiektu", [&] {
             auto status = Gcad::eInUse;
-            zapisz_obiekt(oid, [&](GcDbObject& object) { status = object.setXData(list); });
+            zapisz_obiekt(oid, [&](GcDbObject& object) {
+                status = isLong ? putLongText(object, sygnatura) : Gcad::eOk;
+                if (status == Gcad::eOk) status = object.setXData(list);
+            });
             written = status == Gcad::eOk;
             return status;
         });
@@ -82,7 +89,9 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
 std::optional<std::string> tresc_z_xdata(const GcDbObject& obj) {
     const auto list = obj.xData(APP);
     const auto text = std::ranges::find(list, kStr, &host::resbuf::restype);
-    return text == list.end() ? std::nullopt : std::optional(text->rstring());
+    if (text == list.end()) return {};
+    const bool typeAlone = text->rstring().find(SEP) + 1 == text->rstring().size();
+    return typeAlone ? text->rstring() + longTextOf(obj) : text->rstring();
 }
 
 std::optional<std::string> contentOf(GcDbObjectId oid, std::string_view co) try {

@@ -82,6 +82,14 @@ Gcad::ErrorStatus GcDbGroup::append(std::span<const GcDbObjectId> ids) {
     });
 }
 
+Open<GcDbXrecord> GcDbXrecord::make(std::span<const resbuf> groups) {
+    Object record{.type = "XRECORD", .groups = {{100, "AcDbXrecord"}, {280, 1}}};
+    record.groups.insert(record.groups.end(), groups.begin(), groups.end());
+    return makeNew<GcDbXrecord>(std::move(record));
+}
+
+std::vector<resbuf> GcDbXrecord::groups() const { return read().groups; }
+
 Open<GcDbSortentsTable> GcDbSortentsTable::make() {
     return makeNew<GcDbSortentsTable>({.type = "SORTENTSTABLE", .groups = {{100, std::string(kSortTable)}}});
 }
