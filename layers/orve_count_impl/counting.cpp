@@ -34,7 +34,7 @@ std::string nazwa_efektywna(gds_name en, std::string nazwa) try {
 bool nasza_encja(gds_name en, std::string_view dxftyp) {
     static constexpr std::array<std::string_view, 3> TYPY_RAPORTU{"ACAD_TABLE", "TEXT", "MTEXT"};
     const auto sygnatura = orve_reactive_core::czytaj_sygnature(*gcdbGetObjectId(en));
-    return sygnatura && (sygnatura->typ == "LEGW" || std::ranges::count(TYPY_RAPORTU, dxftyp) > 0);
+    return sygnatura && (sygnatura->typ == orve_reactive_core::kLegend || std::ranges::count(TYPY_RAPORTU, dxftyp) > 0);
 }
 
 // Under what an object is counted; nothing when it is not.

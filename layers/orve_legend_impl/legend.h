@@ -7,6 +7,7 @@
 
 #include "host/database.h"
 #include "orve_legend_core.h"
+#include "orve_reactive_core.h"
 
 // A legend of the drawing's layers: lines and texts, or one native table. All its pieces carry what is needed to draw
 // it again.
@@ -16,8 +17,8 @@ using orve_legend_core::Layer;
 using Layers = std::vector<Layer>;
 using Pieces = std::vector<host::GcDbObjectId>;
 
-inline constexpr std::string_view kModule = "ORVE_LEGW";  // in the log
-inline constexpr std::string_view TYP_XD = "LEGW";        // the type of its records
+inline constexpr std::string_view kModule = "ORVE_LEGW";     // in the log
+inline constexpr auto TYP_XD = orve_reactive_core::kLegend;  // the type of its records
 
 struct Legend {
     std::string ident = {};
@@ -47,6 +48,7 @@ void refresh();  // draws all legends of the drawing anew, with the layers as th
 
 // The scale at which six patterns of the layer's linetype fill a sample.
 double patternScale(const Layer& w, double dlugosc, double withoutPattern);
+inline constexpr std::string_view BLOK_PRZEDROSTEK = "ORVE_LEGW_";  // of the block definitions that hold samples
 std::string nazwa_blok_probki(std::string_view nazwa_warstwy, std::string_view rodzaj);
 
 }  // namespace orve_legend_impl

@@ -72,6 +72,15 @@ TEST_F(Legends, NothingIsLostWhenNoLayerIsUsedAnyMore) {
     EXPECT_NE(drawn().find("\"LEGENDA WARSTW"), std::string::npos);
 }
 
+TEST_F(Legends, KeepNoLayerInUse) {
+    for (const std::string command : {"ORVE_LEGW", "ORVE_LEGW_TABELA"}) {
+        test::reset();
+        test::run("LAYER Make Empty\nLAYER Make A\nLINE 0,0 9,9\n\n" + command + " 0,100\n\n\n\n");
+        const auto told = test::run(command + " 0,200\n\nt\n\n");
+        EXPECT_NE(told.find("wstawiono legendę: 1 warstw"), told.npos) << told;
+    }
+}
+
 constexpr auto kSamplesOfTheTable = R"(
 import sys, ezdxf
 from ezdxf.protocols import virtual_entities

@@ -53,7 +53,7 @@ bool skasuj(GcDbObjectId piece) {
 
 bool refresh(const Found& found) {
     const auto& legend = found.legend;
-    auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
+    const auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
     if (warstwy.empty()) {
         const auto* scope = legend.tylko_uzyte ? "legw.odsw_zakres_uzywane" : "legw.zakres_wszystkie";
         say("legw.odsw_brak_warstw_tpl", {legend.ident, T(scope)});
@@ -61,9 +61,6 @@ bool refresh(const Found& found) {
     }
     modelSpace().close();  // in a locked drawing the refresh ends here, before anything was erased
     const auto skasowane = std::ranges::count_if(found.pieces, &skasuj);
-    // The old pieces made layers count as used. If no layer is in use without these pieces, the legend keeps the layers
-    // that it had.
-    if (auto used = zbierz_warstwy(legend.tylko_uzyte); !used.empty()) warstwy = std::move(used);
     const int drawn = wstaw_legende(legend, warstwy);
     if (drawn == 0)
         orve_ui_core::sayFailed("legw.odsw_nie_narysowano_tpl", {legend.ident});
