@@ -13,7 +13,7 @@ namespace {
 template <class Meaning> using Vocabulary = std::pair<Meaning, std::string_view>;
 
 constexpr Vocabulary<Field> kHeadings[] = {
-    {Field::kName, "nazwa warstwa name layer layername ebene strat nazwawarstwy nazwaw ebenenname numestrat"},
+    {Field::kName, "nazwa warstwa name layer layername ebene strat denumire nazwawarstwy nazwaw ebenenname numestrat"},
     {Field::kColour, "kolor color colour farbe culoare aci"},
     {Field::kLinetype, "typlinii typ linetype linientyp tipdelinie tiplinie tipulliniei rodzajlinii"},
     {Field::kLineweight,
@@ -105,7 +105,7 @@ std::optional<std::string> typ_z_tekstu(std::string_view t) {
 
 std::optional<double> grubosc_z_tekstu(std::string_view t) {
     constexpr double kThickest = 2.11;  // more can only be hundredths
-    const auto value = number(t);
+    const auto value = number(t.substr(0, t.find("mm")));
     if (!value || !std::isfinite(*value) || *value < 0) return {};
     return support::rounded(*value > kThickest ? *value / 100 : *value, 2);
 }

@@ -58,7 +58,12 @@ TEST(LayerStandard, HeadingsMayStandInAnyOrderAndLanguage) {
         {{"Ebene", "Farbe", "Linienstärke (mm)", "Linientyp"}, {"A-1", "rot", "0.25", "gestrichelt"}},
         {{"Nume strat", "Culoare", "Descriere", "Grosime", "Tip de linie"},
          {"A-1", "Roșu", "perete", "0,25", "întreruptă"}},
-        {{"Strat", "Culoare", "Tip linie", "Lăț."}, {"A-1", "roșu", "întreruptă", "0,25"}}};
+        {{"Strat", "Culoare", "Tip linie", "Lăț."}, {"A-1", "roșu", "întreruptă", "0,25"}},
+        {{"STANDARD WARSTW", ""},
+         {"wersja 2.1"},
+         {},
+         {"Lp.", "Nazwa", "Kolor", "Typ linii", "Grubość"},
+         {"1", "A-1", "1", "kreskowa", "0,25 mm"}}};
     for (const auto& rows : standards) {
         const auto [warstwy, notes] = zinterpretuj(rows);
         EXPECT_EQ(warstwy, std::vector{wall});

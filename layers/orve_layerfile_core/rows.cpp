@@ -8,9 +8,12 @@
 namespace orve_layerfile_core {
 namespace {
 
-bool isBlank(const Row& row) {
-    return std::ranges::all_of(row, [](const auto& cell) { return support::trim(cell).empty(); });
+std::ptrdiff_t cellsWithText(const Row& row) {
+    return std::ranges::count_if(row, [](const auto& cell) { return !support::trim(cell).empty(); });
 }
+
+// A title above the headings has one cell.
+bool endsTitle(const Row& row) { return cellsWithText(row) > 1 || naglowek(row); }
 
 }  // namespace
 
@@ -21,18 +24,18 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
         return found;
     }
 
-    auto row = std::ranges::find_if_not(wiersze, isBlank);
-    auto columns = row == wiersze.end() ? std::nullopt : naglowek(*row);
-    if (columns) ++row;
-    if (!columns) columns = {{Field::kName, 0}, {Field::kColour, 1}, {Field::kLinetype, 2}, {Field::kLineweight, 3}};
+    static const Columns kUsual{{Field::kName, 0}, {Field::kColour, 1}, {Field::kLinetype, 2}, {Field::kLineweight, 3}};
+    const auto headings = std::ranges::find_if(wiersze, &endsTitle);
+    const auto named = headings == wiersze.end() ? std::nullopt : naglowek(*headings);
+    const auto columns = named.value_or(kUsual);
 
     std::set<std::string> names;
-    for (; row != wiersze.end(); ++row) {
-        if (isBlank(*row)) continue;
+    for (auto row = named ? headings + 1 : wiersze.begin(); row != wiersze.end(); ++row) {
+        if (cellsWithText(*row) == 0) continue;
         const auto cellOf = [&](Field field) {
-            const auto column = columns->find(field);
-            return column == columns->end() || column->second >= row->size() ? std::string_view()
-                                                                             : support::trim((*row)[column->second]);
+            const auto column = columns.find(field);
+            return column == columns.end() || column->second >= row->size() ? std::string_view()
+                                                                            : support::trim((*row)[column->second]);
         };
         const auto note = [&](std::string_view text, auto... quoted) {
             found.notes.push_back(support::fill(text, row - wiersze.begin() + 1, quoted...));
