@@ -47,7 +47,8 @@ void changeLayer(const std::function<Gcad::ErrorStatus(GcDbLayerTableRecord&)>& 
     auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     auto layer = layers->getAt(*name, GcDb::kForWrite);
     if (!layer) return sayFailed("There is no layer \"" + *name + "\".");
-    if (auto status = change(**layer); status != Gcad::eOk) sayFailed("The layer stays as it is: " + reason(status) + ".");
+    if (auto status = change(**layer); status != Gcad::eOk)
+        sayFailed("The layer stays as it is: " + reason(status) + ".");
     say(layerListing(*layer->getName()));
 }
 
