@@ -4,6 +4,7 @@
 #include <array>
 
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
 #include "support/format.h"
@@ -82,7 +83,10 @@ std::optional<ServiceChoice> okno() {
                  : offered.empty()   ? askForAddress()
                                      : askForOneOf(offered, domyslna(rynek));
     }
-    return fields ? choiceOf(*fields) : std::nullopt;
+    if (!fields) return {};
+    auto choice = choiceOf(*fields);
+    if (!choice) host::commandFailed();  // what was typed is no address
+    return choice;
 }
 
 }  // namespace orve_wms_impl

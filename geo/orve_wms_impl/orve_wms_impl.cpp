@@ -1,5 +1,6 @@
 #include "area.h"
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_geoportal_core.h"
 #include "orve_ui_core.h"
 #include "run.h"
@@ -32,7 +33,7 @@ void orve_wms() {
     auto area = areaOfLink(*choice);
     if (!area) area = obszar_od_prostokata();
     if (!area) return say("wms.anulowano_brak_obszaru");
-    wykonaj(choice->wybor, *area, choice->px, basemapsUnder(*area));
+    if (wykonaj(choice->wybor, *area, choice->px, basemapsUnder(*area)) == 0) host::commandFailed();
 }
 
 constexpr double kSide = 400;
@@ -56,6 +57,7 @@ void orve_wms_test() {
     gcutPrintf(
         fill("\n[TEST] Ramka odniesienia %.0f x %.0f m narysowana. Teraz osadzam WMS — ma ja WYPELNIC.", kSide, kSide));
     const int n = wykonaj({{usluga("ortofoto"), usluga("dzialki")}}, area, 1024);
+    if (n == 0) host::commandFailed();
     gcutPrintf(fill("\n[ORVE_WMS_TEST] Osadzono %d/2 podklady. SPRAWDZ WZROKOWO:", n));
     gcutPrintf("\n  - ortofoto ma DOKLADNIE wypelnic ramke (nie mniejsze/wieksze) = skala OK,");
     gcutPrintf("\n  - granice+numery dzialek maja siedziec na ortofoto = os N,E + 302 OK.");

@@ -22,6 +22,7 @@ namespace {
 
 using orve_texts::T;
 using orve_ui_core::say;
+using orve_ui_core::sayFailed;
 
 constexpr std::size_t MAX_KONTROLA = 2000;  // more points would make the import and each refresh slow
 
@@ -41,11 +42,11 @@ std::optional<std::string> chooseFile() {
 std::optional<List> readList(const std::string& path) {
     auto list = wczytaj(path);
     if (!list) {
-        say("xyz.blad_otworz_plik", {path});
+        sayFailed("xyz.blad_otworz_plik", {path});
         return {};
     }
     if (list->typ == Kind::kOldWorkbook) {
-        say("xyz.xls_stary_1");
+        sayFailed("xyz.xls_stary_1");
         say("xyz.xls_stary_2");
         return {};
     }
@@ -175,7 +176,7 @@ void importxyz() {
     if (!fmt) return;
     const auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt, dane());
     if (punkty.empty()) {
-        say("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
+        sayFailed("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
         showSkipped(pominiete, 3);
         say("xyz.sprawdz_format");
         return;
@@ -183,7 +184,7 @@ void importxyz() {
     const bool swap = settleAxisOrder(punkty);
 
     auto space = orve_cad_core::otworz_model_space();
-    if (!space) return say("xyz.blad_model");
+    if (!space) return sayFailed("xyz.blad_model");
     const auto inserted = insertPoints(*space, punkty, swap);
     space.close();
 
