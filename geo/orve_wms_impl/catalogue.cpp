@@ -11,9 +11,10 @@ using enum orve_market::Market;
 
 constexpr std::string_view kPng = "\x89PNG\r\n\x1a\n", kJpeg = "\xff\xd8";
 
+// The photographs of the German states end at their borders. A white rest would cover those of a neighbour.
 constexpr Service dop(std::string_view klucz, std::string_view opis, std::string_view base, std::string_view layers,
                       std::string_view atrybucja) {
-    return {klucz, opis, {base, layers, "1.3.0", "image/png"}, kPng, DE, atrybucja};
+    return {klucz, opis, {base, layers, "1.3.0", "image/png", true}, kPng, DE, atrybucja};
 }
 
 // clang-format off

@@ -16,7 +16,7 @@ struct Wms {
     std::string_view layers;  // names, with commas between them
     std::string_view wersja;
     std::string_view fmt;
-    bool transp = false;  // an overlay
+    bool transp = false;  // where it shows nothing
 };
 struct Service {
     std::string_view klucz, opis;
