@@ -115,6 +115,19 @@ TEST_F(Basemaps, takeThePlaceOfOldOnesOnly) {
     EXPECT_EQ(images(), 4);
 }
 
+TEST_F(Basemaps, waitForANewOneOfTheirOwnService) {
+    fetch("Oba", {kPhoto, kParcels});
+    host::test::treatAsOpened(true);
+    EXPECT_TRUE(holds(fetch("Oba", {kOtherPhoto, HttpFault::kStatus}), "usunięto 1 nakładający"));
+    EXPECT_TRUE(holds(all(), "orve_wms_dzialki"));
+    EXPECT_EQ(images(), 2);
+    fetch("Oba", {HttpFault::kStatus, HttpFault::kStatus, HttpFault::kStatus, kParcels}, kAcross);
+    EXPECT_TRUE(holds(all(), "orve_wms_ortofoto"));
+    EXPECT_EQ(images(), 2);
+    fetch("Dzialki", {kParcels}, kAcross);  // nobody asks for a photograph now
+    EXPECT_EQ(images(), 1);
+}
+
 TEST_F(Basemaps, areOneAtATimeInOldProgramsThatHoldNoMore) {
     host::test::setBuild(260826);
     EXPECT_TRUE(holds(fetch("Oba", {kPhoto, kParcels}), "w rysunku jest już raster"));

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "host/commandline.h"
+#include "host/entdata.h"
 #include "host/image.h"
 #include "orve_boot.h"
 #include "orve_ui_core.h"
@@ -26,6 +27,15 @@ bool overlaps(const GcDbEntity& entity, const Area& area) {
     return max.x >= area.minx && min.x <= area.maxx && max.y >= area.miny && min.y <= area.maxy;
 }
 
+// The path of its file; empty when the drawing has lost the definition.
+std::string pictureOf(const GcDbEntity& image) {
+    const auto textOf = [](std::string_view handle, int code) {
+        const auto name = gcdbHandEnt(handle);
+        return name ? textIn(gcdbEntGet(*name), code) : "";
+    };
+    return textOf(textOf(image.getGcDbHandle(), 340), 1);
+}
+
 // A new picture of the same place may have erased the old one already, by taking over its name.
 bool isGone(GcDbObjectId id) {
     return orve_boot::attempt(kLayer, "nie udalo sie usunac starego podkladu", [&] {
@@ -35,9 +45,9 @@ bool isGone(GcDbObjectId id) {
     });
 }
 
-void removeOld(OldBasemaps& old) {
+void removeOld(std::span<const OldBasemap> old) {
     int gone = 0, left = 0;
-    for (const auto id : std::exchange(old, {})) ++(isGone(id) ? gone : left);
+    for (const auto& basemap : old) ++(isGone(basemap.id) ? gone : left);
     if (gone > 0) say("wms.usunieto_nakladajace", {gone});
     if (left > 0) say("wms.nie_usunieto_starego", {left});
 }
@@ -51,14 +61,14 @@ OldBasemaps basemapsUnder(const Area& area) {
     if (!space) throw HostError("model space cannot be read");
     for (const auto& entity : space->entities())
         if (entity->isA() == GcDbRasterImage::kClass && entity->layer() == kLayer && overlaps(*entity, area))
-            found.push_back(entity->objectId());
+            found.push_back({entity->objectId(), pictureOf(*entity)});
     return found;
 }
 
-bool osadz(const Basemap& basemap, OldBasemaps& old) {
+bool osadz(const Basemap& basemap, std::span<const OldBasemap> old) {
     using namespace orve_raster_core;
     const auto full = [] { return !multi_raster_ok() && ma_raster(); };
-    if (full()) removeOld(old);  // such a program holds one image only
+    if (full()) removeOld(std::exchange(old, {}));  // such a program holds one image only
     if (full()) {
         say("wms.wiele_rastrow_niewspierane");
         return false;

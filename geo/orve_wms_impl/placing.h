@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "fetching.h"
@@ -7,13 +10,17 @@
 // Basemaps in the drawing. They are known by their layer.
 namespace orve_wms_impl {
 
-using OldBasemaps = std::vector<host::GcDbObjectId>;
+struct OldBasemap {
+    host::GcDbObjectId id;
+    std::string picture;  // the path of its file
+};
+using OldBasemaps = std::vector<OldBasemap>;
 
 // Earlier basemaps that the new one would cover, or touch.
 OldBasemaps basemapsUnder(const Area&);
 
 // Places a picture; when that succeeds, it takes the place of the old ones, which are erased then. The user is told
 // what became of them, and why there is no new one.
-bool osadz(const Basemap&, OldBasemaps& old);
+bool osadz(const Basemap&, std::span<const OldBasemap> old);
 
 }  // namespace orve_wms_impl
