@@ -90,6 +90,7 @@ TEST(Layout, RefusesBadRowsAndMovesNoField) {
          "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0\n1 za mało kolumn (1, potrzeba 3): Osnowa\n"
          "2 nagłówek albo tekst zamiast liczby: Nr X Y"},
         {"1\t\t5800010\t6500010\n101\t5800020\t6500020", "NrXY\n1: 5800010 6500010 0\n101: 5800020 6500020 0"},
+        {"1\t5800010\t6500010\t102\tsłup; stary", "NrXYZ\n1: 5800010 6500010 102"},
         {"1\t5800010\t6500010\t\t7\n2\t5800020\t6500020\t102\t7\n\t5800030\t6500030\t103\t7",
          "NrXYZ\n2: 5800020 6500020 102\n: 5800030 6500030 103\n"
          "1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010  7"},

@@ -13,7 +13,11 @@ namespace {
 
 constexpr std::string_view kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 
-bool betweenTabs(std::string_view line) { return line.find('\t') != line.npos && line.find(';') == line.npos; }
+// The first one counts: a remark can hold the other.
+char separatorOf(std::string_view line) {
+    const auto first = line.find_first_of(";\t");
+    return first == line.npos ? ' ' : line[first];
+}
 
 // The columns of a table, as spreadsheets write it: each line has the same number of tabs, and a field may be empty.
 // True for the columns in use. Other files line up their columns with several tabs in a row; they have no table, and
@@ -21,7 +25,7 @@ bool betweenTabs(std::string_view line) { return line.find('\t') != line.npos &&
 std::vector<bool> tableColumns(const std::vector<std::string_view>& lines) {
     std::vector<bool> used;
     for (const auto line : lines) {
-        if (!betweenTabs(line)) continue;
+        if (separatorOf(line) != '\t') continue;
         const auto pieces = support::split(line, '\t');
         if (used.empty()) used.resize(pieces.size());
         if (used.size() != pieces.size()) return {};
@@ -47,15 +51,14 @@ void leaveOutMargin(std::vector<Row>& wiersze) {
 }
 
 Row fields(std::string_view line, const std::vector<bool>& table) {
-    const bool semicolons = line.find(';') != line.npos, tabs = betweenTabs(line);
-    const auto pieces = semicolons ? support::split(line, ';')
-                        : tabs     ? support::split(line, '\t')
-                                   : support::words(line);
+    const char separator = separatorOf(line);
+    const auto pieces = separator == ' ' ? support::words(line) : support::split(line, separator);
     Row row;
     for (std::size_t i = 0; i < pieces.size(); ++i) {
         const auto piece = support::trim(pieces[i]);
         // A field that is empty here, but not in other rows, is a missing value.
-        if (semicolons || !piece.empty() || (tabs && !table.empty() && table[i])) row.emplace_back(piece);
+        const bool isMissing = separator == ';' || (separator == '\t' && !table.empty() && table[i]);
+        if (isMissing || !piece.empty()) row.emplace_back(piece);
     }
     while (!row.empty() && row.back().empty()) row.pop_back();
     return row;
