@@ -63,6 +63,20 @@ std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& grids) {
     return 2 * fractions > std::ssize(dane) ? std::nullopt : std::optional(true);
 }
 
+// Whether the first column behind the coordinates can hold heights. Some lists have a code there and no further number,
+// and tables of plots the length of the side from each corner to the next.
+bool czy_wysokosci(const Rows& dane, std::size_t i) {
+    const auto hasNumber = [i](const Row* row) { return std::any_of(row->begin() + i, row->end(), num); };
+    if (std::ranges::none_of(dane, hasNumber)) return false;
+    const auto value = [&](std::size_t row, std::size_t column) { return num((*dane[row])[column]).value_or(NAN); };
+    std::size_t sides = 0;
+    for (std::size_t row = 1; row < dane.size(); ++row) {
+        const double a = value(row, i - 2) - value(row - 1, i - 2), b = value(row, i - 1) - value(row - 1, i - 1);
+        if (std::abs(std::hypot(a, b) - value(row - 1, i)) < 0.02) ++sides;
+    }
+    return 2 * sides <= dane.size();
+}
+
 std::string opis(std::size_t columns, bool numer) {
     if (columns == 2) return std::string(T("xyz.fmt_2kol"));
     if (columns == 3) return std::string(T(numer ? "xyz.fmt_3_nrxy" : "xyz.fmt_3_xyz"));
@@ -144,7 +158,7 @@ void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData& grids) {
 }
 
 Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& grids, bool hasKnownColumns) {
-    const std::size_t n = liczba_kolumn(wiersze);
+    std::size_t n = liczba_kolumn(wiersze);
     if (n < 2) return {.opis = std::string(T("xyz.fmt_mniej_2"))};
     Rows dane;
     for (const auto& row : wiersze)
@@ -155,6 +169,10 @@ Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& grids, bool
     auto fmt = format(n, *numer);
     const auto givesHeight = [&](const Row* row) { return czy_liczba(*row, fmt.potrzeba()); };
     fmt.hasFewHeights = hasKnownColumns && !fmt.hasHeight && std::ranges::any_of(dane, givesHeight);
+    if (fmt.hasHeight && !czy_wysokosci(dane, fmt.potrzeba() - 1)) {
+        n = fmt.potrzeba() - 1;
+        fmt = format(n, *numer);
+    }
     return {fmt, opis(n, *numer), dane.front()};
 }
 

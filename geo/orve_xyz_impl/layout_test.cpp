@@ -60,6 +60,13 @@ TEST(Layout, TellsLabelsFromCoordinates) {
          "1007;BUD;5788472;7500861;108,4",
          "NrXYZ\n1001: 5788470.165 7500859.941 108.52\n1002: 5788471 7500860 108.5\n1007: 5788472 7500861 108.4\n"
          "1 nagłówek albo tekst zamiast liczby: Nr X Y H"},
+        // Behind the coordinates, codes and the sides of a plot are no heights.
+        {"1 5800010 6500010 BUD\n2 5800020 6500020 -", "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
+        {"1;5800000;6500000;30,00\n2;5800030;6500000;40,00\n3;5800030;6500040;50,00",
+         "NrXY\n1: 5800000 6500000 0\n2: 5800030 6500000 0\n3: 5800030 6500040 0"},
+        {"5800010 6500010 BUD", "XY\n1: 5800010 6500010 0"},
+        {"1;5800010;6500010;BUD;101.5",  // heights that nobody looks for there are not passed over in silence
+         "NrXYZ\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 BUD 101.5"},
         {"", "? plik ma mniej niż 2 kolumny"},
         {"1,5972481.37,7500000.12", "? plik ma mniej niż 2 kolumny"},
         {"P1 100\nP2 200", "? żaden wiersz nie wygląda na dane liczbowe"},
