@@ -88,7 +88,7 @@ struct Element {
     Polyline pts;
 };
 // Those round the lines, in one request to the land register; the first point decides the grid. None when anything
-// fails. `http` answers in place of the service.
+// fails. The service cuts long answers short, so ask about a long route in pieces. `http` answers in its place.
 std::vector<RegisterParcel> wfs_znajdz_dzialki(std::span<const Element> elementy,
                                                const std::function<std::string(const std::string& address)>& http = {});
 
