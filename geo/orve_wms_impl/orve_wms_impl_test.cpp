@@ -121,6 +121,9 @@ TEST_F(Basemaps, waitForANewOneOfTheirOwnService) {
     EXPECT_TRUE(holds(fetch("Oba", {kOtherPhoto, HttpFault::kStatus}), "usunięto 1 nakładający"));
     EXPECT_TRUE(holds(all(), "orve_wms_dzialki"));
     EXPECT_EQ(images(), 2);
+    const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead).value->objectId();
+    const auto order = host::test::drawOrder(space);
+    EXPECT_LT(order.back().handle, order.front().handle);  // the old parcels lie over the new photograph
     fetch("Oba", {HttpFault::kStatus, HttpFault::kStatus, HttpFault::kStatus, kParcels}, kAcross);
     EXPECT_TRUE(holds(all(), "orve_wms_ortofoto"));
     EXPECT_EQ(images(), 2);

@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "host/commandline.h"
+#include "host/dictionary.h"
 #include "host/entdata.h"
 #include "host/image.h"
 #include "orve_boot.h"
+#include "orve_downcast_core.h"
 #include "orve_ui_core.h"
 #include "support/format.h"
 
@@ -81,6 +83,15 @@ bool osadz(const Basemap& basemap, std::span<const OldBasemap> old) {
     if (!ok) tell(reason);
     if (ok) removeOld(old);
     return ok;
+}
+
+void bringToTop(std::span<const OldBasemap> basemaps) {
+    if (basemaps.empty()) return;
+    std::vector<GcDbObjectId> ids;
+    for (const auto& basemap : basemaps) ids.push_back(basemap.id);
+    const auto space = orve_cad_core::otworz_model_space();
+    const auto order = space ? orve_cad_core::drawingOrder(*space) : Open<GcDbObject>();
+    if (auto table = orve_downcast_core::as_klasa<GcDbSortentsTable>(*order)) table->moveToTop(ids);
 }
 
 }  // namespace orve_wms_impl

@@ -23,4 +23,6 @@ OldBasemaps basemapsUnder(const Area&);
 // what became of them, and why there is no new one.
 bool osadz(const Basemap&, std::span<const OldBasemap> old);
 
+void bringToTop(std::span<const OldBasemap> basemaps);
+
 }  // namespace orve_wms_impl

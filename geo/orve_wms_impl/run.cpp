@@ -112,6 +112,13 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
         if (!usluga->atrybucja.empty()) say("wms.zrodlo_podkladu", {usluga->atrybucja});
     }
     if (wybor.own) place(OWN, "wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
+    // Old parcels, whose service failed, lie below the new photograph.
+    const auto isOverlay = [&](const OldBasemap& basemap) {
+        return std::ranges::any_of(
+            services, [&](auto* usluga) { return usluga->wms.transp && isPictureOf(usluga->klucz, basemap.picture); });
+    };
+    std::erase_if(old, std::not_fn(isOverlay));
+    if (ile > 0) bringToTop(old);
     if (ile > 0) say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
     return ile;
 }
