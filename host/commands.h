@@ -33,7 +33,7 @@ struct Terminal {
 };
 inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
 
-// Until QUIT or the end of the input. Answers in a sentence what was not done then; nothing when all was.
+// Until QUIT or the end of the input. Answers in a sentence why not all was done and saved; nothing when it was.
 std::string commandLoop(Terminal&);
 
 }  // namespace host

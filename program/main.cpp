@@ -16,6 +16,7 @@
 #include "support/text.h"
 #include "support/window.h"
 #include "terminal.h"
+#include "unsaved.h"
 
 namespace {
 
@@ -76,31 +77,39 @@ int selftest(std::vector<std::string> modules) {
     return failed.empty() ? 0 : 1;
 }
 
-int work(const Wanted& wanted) {
+void prepare(const Wanted& wanted) {
     try {
         if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
     } catch (const std::exception& error) {  // everything works without the settings
         host::gcutPrintf(std::string("\nThe market holds for this run only: ") + error.what());
     }
     if (wanted.build) host::test::setBuild(wanted.build);
-    std::vector<std::string> remarks;
-    if (wanted.drawing) {
-        const auto file = host::findDrawing(*wanted.drawing);
-        remarks = host::openDrawing(file);
-        remarks.insert(remarks.begin(), "Opened " + file.string() + ".");
-    }
     support::Window::enable(personAtTerminal());
     if (personAtTerminal())
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
-    for (const auto& remark : remarks) host::gcutPrintf("\n" + remark);
+    if (wanted.drawing) {
+        const auto file = host::findDrawing(*wanted.drawing);
+        const auto remarks = host::openDrawing(file);
+        host::gcutPrintf("\nOpened " + file.string() + ".");
+        for (const auto& remark : remarks) host::gcutPrintf("\n" + remark);
+    }
     orve_boot::loadModules();
+}
+
+int work() {
     auto terminal = openTerminal();
-    const auto undone = host::commandLoop(terminal);
+    if (terminal.person) tellOfUnsaved();
+    std::vector<std::string> undone;
+    if (const auto why = host::commandLoop(terminal); !why.empty()) {
+        undone.push_back(why);
+        if (host::unsavedChanges())
+            undone.push_back(terminal.person ? keepUnsaved() : "Changes that were not saved are lost.");
+    }
+    if (terminal.script && !terminal.failed.empty())
+        undone.push_back("Commands that failed: " + support::join(terminal.failed, ", ") + ".");
     terminal.write("\n");  // ends the last line
-    if (!undone.empty()) std::cerr << undone << "\n";
-    if (!terminal.script || terminal.failed.empty()) return undone.empty() ? 0 : 1;
-    std::cerr << "Commands that failed: " << support::join(terminal.failed, ", ") << ".\n";
-    return 1;
+    for (const auto& sentence : undone) std::cerr << sentence << "\n";
+    return undone.empty() ? 0 : 1;
 }
 
 }  // namespace
@@ -115,9 +124,14 @@ int main(int count, char** values) {
         return 2;
     }
     try {
-        if (wanted.help) std::cout << kUsage;
+        if (wanted.help) {
+            std::cout << kUsage;
+            return 0;
+        }
         if (wanted.market) orve_market::hold(orve_market::znormalizuj(*wanted.market));
-        return wanted.help ? 0 : wanted.selftests ? selftest(*wanted.selftests) : work(wanted);
+        if (wanted.selftests) return selftest(*wanted.selftests);
+        prepare(wanted);
+        return work();
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

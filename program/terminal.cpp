@@ -20,6 +20,16 @@ namespace {
 
 using support::interrupted;
 
+// The terminal went away, or the system shuts down: the running command gives up as after Ctrl-C, and the input is at
+// its end, so that the program can keep the drawing.
+volatile std::sig_atomic_t ended = 0;
+
+void endInput(int) {
+    ended = 1;
+    interrupted = 1;
+    support::Window::end();
+}
+
 void show(const std::string& text) {
     std::fputs(text.c_str(), stdout);
     std::fflush(stdout);
@@ -144,18 +154,26 @@ host::Terminal openTerminal() {
     host::Terminal terminal{.readLine = {}, .write = [screen](std::string_view text) { show(screen->text(text)); }};
     terminal.person = isatty(STDIN_FILENO) != 0;  // also one who keeps a record with "| tee"
     terminal.script = !terminal.person;
+    if (terminal.person) {
+        struct sigaction ending = {};  // without SA_RESTART, so that a read that waits ends, too
+        ending.sa_handler = &endInput;
+        for (const int signal : {SIGHUP, SIGINT, SIGTERM}) ::sigaction(signal, &ending, nullptr);
+        std::signal(SIGPIPE, SIG_IGN);  // "tee" ends first
+    }
     if (personAtTerminal()) {
         if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
         std::signal(SIGINT, [](int) {
             if (!support::Window::interrupt()) interrupted = 1;
         });
         terminal.readLine = [screen, editor = std::make_shared<LineEditor>()](std::string_view prompt) {
+            if (ended) return std::optional<std::string>();
             auto shown = screen->question(prompt);
             screen->answered();
             return readTyped(*editor, shown, prompt == host::kCommandPrompt);
         };
     } else {
         terminal.readLine = [screen](std::string_view prompt) -> std::optional<std::string> {
+            if (ended) return {};
             show(screen->question(prompt));
             std::string line;
             if (!std::getline(std::cin, line)) {

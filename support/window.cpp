@@ -2,6 +2,7 @@
 
 #include <tk.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <deque>
 #include <exception>
@@ -15,12 +16,12 @@ namespace support {
 namespace {
 
 bool enabled = false;
-Display* connection = nullptr;  // the toolkit keeps it from the first window on
-bool displayLost = false;
+Display* connection = nullptr;        // the toolkit keeps it from the first window on
+volatile std::sig_atomic_t over = 0;  // the display is gone, or the person who sat there
 
 bool displayThere() {
-    if (connection && !displayLost) XSync(connection, False);
-    return !displayLost;
+    if (connection && !over) XSync(connection, False);
+    return !over;
 }
 
 std::function<void(Window&)>& shownHook() {
@@ -127,10 +128,7 @@ public:
     // The display can go away, as when someone comes back to a session over the network. Xlib would end the program
     // then, and the drawing with it; instead all windows are cancelled, as soon as Xlib is no longer in the middle of a
     // call.
-    static void loseDisplay(Display*, void*) {
-        displayLost = true;
-        interrupt();
-    }
+    static void loseDisplay(Display*, void*) { Window::end(); }
     static bool interrupt() {
         if (waiting) Tcl_AsyncMark(cancelling);
         return waiting != nullptr;
@@ -230,6 +228,11 @@ std::optional<Window> Window::open(std::string_view title) {
 
 bool Window::interrupt() { return Modal::interrupt(); }
 
+void Window::end() {
+    over = 1;
+    interrupt();
+}
+
 bool Window::enable(bool on) { return std::exchange(enabled, on); }
 
 void Window::whenShown(std::function<void(Window&)> hook) { shownHook() = std::move(hook); }
@@ -292,7 +295,7 @@ bool Window::run() {
         if (inside_->open()) tellTest(*this);
     };
     if (inside.open()) (*this)("after", 0, on(show));
-    while (inside.open() && !displayLost) Tcl_DoOneEvent(TCL_ALL_EVENTS);
+    while (inside.open() && !over) Tcl_DoOneEvent(TCL_ALL_EVENTS);
     inside.end(false);
 
     Tcl_Eval(inside.tcl.get(), "destroy .");
@@ -320,7 +323,7 @@ std::optional<std::optional<std::string>> askForFile(std::string_view title, std
         auto path = tk("tk_getOpenFile", "-title", title, "-filetypes", kinds);
         return path.empty() ? std::optional<std::string>() : path;
     } catch (const RuntimeError&) {
-        if (displayLost) return {};
+        if (over) return {};
         if (Tk_MainWindow(tk.inside_->tcl.get())) throw;
         return std::optional<std::string>();
     }

@@ -43,6 +43,7 @@ public:
     // Windows open only for a person: the program calls this when its input is a terminal, a test of windows always.
     static bool enable(bool);  // answers what held before
     static bool interrupt();   // cancels the window that waits; false when none does. A signal may call it.
+    static void end();         // cancels all windows, and no other opens any more. A signal may call it.
     // Called each time a window is shown, with the window: lets a test press its buttons. An empty function ends it.
     static void whenShown(std::function<void(Window&)>);
 

@@ -169,6 +169,16 @@ TEST_F(WindowTest, OutlivesItsDisplay) {
     EXPECT_EXIT(lose(inADialog), testing::ExitedWithCode(0), "");
 }
 
+// Nobody is there to close the outer window when the inner one is gone.
+TEST_F(WindowTest, EndsWithAllWindows) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto endWithin = [] {
+        EXPECT_FALSE(openAndDo([](Window&) { EXPECT_FALSE(openAndDo([](Window&) { Window::end(); })); }));
+        std::exit(HasFailure() || Window::open("Orve") ? 3 : 0);
+    };
+    EXPECT_EXIT(endWithin(), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(WindowTest, AsksForAFile) {
     Window::whenShown([](Window& tk) { tk("set", "tk::Priv(selectFilePath)", "/tmp/a [b].csv"); });
     EXPECT_EQ(askForFile("Orve", "xlsx;csv;txt").value(), "/tmp/a [b].csv");
@@ -182,7 +192,7 @@ TEST_F(WindowTest, AsksForAFile) {
     const auto folder = std::filesystem::path(testing::TempDir()) / "asks_for_a_file",
                before = std::filesystem::current_path();
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "POMIAR.TXT");
+    const std::ofstream written(folder / "POMIAR.TXT");
     std::filesystem::current_path(folder);
     std::string offered;  // looked at only afterwards, since what fails while the dialog is open counts as Escape
     Window::whenShown([&](Window& tk) {

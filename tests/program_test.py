@@ -55,22 +55,32 @@ assert done.returncode == 0 and '#100 LINE "0" (0,0) (10,5)' in done.stdout, don
 commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=True).stdout.splitlines()[1:-1]
 assert all(len(line.split()) > 1 for line in commands), commands
 
-# At a terminal: history, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks,
-# as LIST does before it floods the screen.
-process, terminal = pty.fork()
-if process == 0:
-    os.execv(orve, [orve])
-shown = b""
+
+def start():
+    """Starts Orve at a terminal of its own; gives what is shown before the first prompt."""
+    global process, terminal, shown
+    process, terminal = pty.fork()
+    if process == 0:
+        os.execv(orve, [orve])
+    shown = b""
+    return until("Command: ")
 
 
 def until(text):
     global shown
     while text.encode() not in shown:
         shown += os.read(terminal, 1000)
-    shown = shown[shown.index(text.encode()) + len(text.encode()):]
+    before, _, shown = shown.partition(text.encode())
+    return before.decode()
 
 
-until("Command: ")
+def ended():
+    return os.waitstatus_to_exitcode(os.waitpid(process, 0)[1])
+
+
+# History, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks, as LIST does before it
+# floods the screen.
+start()
 for keys, answer in [
     ("LINE " + " ".join(f"{x},0" for x in range(202)) + "\r", "Next point, or Enter: "),
     ("\r", "Command: "),
@@ -100,4 +110,18 @@ for keys, answer in [
     else:
         os.kill(process, keys)  # of a session of its own, which is not stopped by SIGTSTP
     until(answer)
-assert os.waitstatus_to_exitcode(os.waitpid(process, 0)[1]) == 0
+assert ended() == 0
+
+# A terminal that goes away, or a shutdown, costs no drawing: the next start tells where it lies, and no other.
+for end in [lambda: os.close(terminal), lambda: os.kill(process, signal.SIGTERM)]:
+    assert "lies in" not in start()
+    os.write(terminal, b"LINE 0,0 10,5\r")
+    until("Next point, or Enter: ")
+    time.sleep(0.1)  # until it waits for a key
+    end()
+    assert ended() == 1
+    kept = start().partition("It lies in\r\n")[2].partition("\r\n")[0]
+    os.write(terminal, f"OPEN {kept}\rLIST ALL\r".encode())
+    until('#100 LINE "0" (0,0) (10,5)')
+    os.close(terminal)
+    assert ended() == 0

@@ -120,8 +120,7 @@ std::string commandLoop(Terminal& terminal) {
     }
     current.terminal = nullptr;
     if (current.quit) return {};
-    if (!store().modified) return current.stopped;
-    return (current.stopped.empty() ? "The input ended." : current.stopped) + "\nChanges that were not saved are lost.";
+    return current.stopped.empty() && store().modified ? "The input ended." : current.stopped;
 }
 
 }  // namespace host

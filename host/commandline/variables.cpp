@@ -7,10 +7,10 @@
 #include <cmath>
 #include <vector>
 
-#include "support/text.h"
-
 #include "host/classes/opening.h"
 #include "host/classes/switches.h"
+#include "support/text.h"
+
 namespace host {
 
 namespace {
