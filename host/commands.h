@@ -29,7 +29,7 @@ struct Terminal {
     std::function<void(std::string_view)> write;
     bool person = false;                   // who is asked before files are replaced
     bool script = false;                   // which ends where a drawing cannot be opened or saved
-    std::vector<std::string> failed = {};  // commands, as they were typed; see commandFailed
+    std::vector<std::string> failed = {};  // lines with commands in which something failed; see commandFailed
 };
 inline constexpr std::string_view kCommandPrompt = "\nCommand: ";
 

@@ -106,7 +106,7 @@ int work() {
             undone.push_back(terminal.person ? keepUnsaved() : "Changes that were not saved are lost.");
     }
     if (terminal.script && !terminal.failed.empty())
-        undone.push_back("Commands that failed: " + support::join(terminal.failed, ", ") + ".");
+        undone.push_back("Something failed in:\n  " + support::join(terminal.failed, "\n  "));
     terminal.write("\n");  // ends the last line
     for (const auto& sentence : undone) std::cerr << sentence << "\n";
     return undone.empty() ? 0 : 1;

@@ -1,6 +1,7 @@
 """The program as a shell and a person at a terminal see it; what its commands answer stands in the transcripts."""
 
 import os
+import pathlib
 import pty
 import signal
 import subprocess
@@ -27,8 +28,6 @@ for arguments, typed, status, said in [
     (["a.dxf"], "LINE 1,1 2,2\n\nOPEN a\n\nSAVE\nQUIT\n", 1, "The changes were not discarded."),
     (["a.dxf"], "SAVEAS none/a\nQUIT\n", 1, "No such file or directory: none/a.dxf"),
     (["a"], "LIST ALL\n", 0, '#100 LINE "0" (0,0) (10,5)\nCommand: \n'),
-    # After other failures it goes on, and tells of them at its end.
-    ([], "LIEN\nLAYER Make a/b\nLINE 0;0 5,5\n\nORVE_WSS\nQUIT Y\n", 1, "Commands that failed: LIEN, LAYER, LINE.\n"),
     (["--market", "FR"], "", 2, "The market is PL, DE or RO."),
     (["--build"], "", 2, "--build needs a value."),
     (["--selftest"], "", 0, " modules have passed."),
@@ -40,6 +39,28 @@ for arguments, typed, status, said in [
 ]:
     done = subprocess.run([orve, *arguments], input=typed, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     assert done.returncode == status and said in done.stdout, (arguments, done)
+
+# After other failures a script goes on, and tells of them at its end, wherever they were.
+os.environ["https_proxy"] = "http://127.0.0.1:9"  # where nobody answers
+pathlib.Path("damaged.xlsx").write_bytes(b"PK\3\4")
+failing = [
+    "LIEN 0,0 10,5",
+    "LINE 0;0 10,5",
+    "LAYER Make a/b",
+    "LTSCALE 0",
+    "LIST 500,500",
+    "ERASE G walls",
+    "-LINETYPE dotty",
+    "ORVE_XYZ damaged.xlsx",
+    "ORVE_XYZ none.csv",
+    "ORVE_WZP none.xlsx",
+    "ORVE_WMS Ortofoto 7501230,5789440 7501330,5789540",
+]
+for place, line in enumerate(failing):
+    script = ["LINE 0,0 10,5\n"] * len(failing)
+    script[place] = line + "\n"
+    done = subprocess.run([orve], input="\n".join(script) + "\nQUIT Y\n", capture_output=True, text=True)
+    assert (done.returncode, done.stderr) == (1, f"Something failed in:\n  {line}\n"), (line, done)
 
 # Settings that cannot be stored keep nobody from working in the market that is wanted.
 done = subprocess.run([orve, "--market", "DE"], input="ORVE_WSS\nQUIT Y\n", env={**os.environ, "ORVE_HOME": "a.dxf/none"}, stdout=subprocess.PIPE, text=True)

@@ -107,9 +107,10 @@ std::string commandLoop(Terminal& terminal) {
         std::ranges::move(current.queued, std::back_inserter(current.lines));
         current.queued.clear();
         if (auto typed = current.read(kCommandPrompt, false)) {
+            const auto line = current.rest ? *typed + " " + *current.rest : *typed;
             current.failed = false;
             if (!typed->empty()) execute(*typed);
-            if (current.failed) terminal.failed.push_back(*typed);
+            if (current.failed) terminal.failed.push_back(line);
             if (current.inputEnded && current.stopped.empty())
                 current.stopped = "The input ended within " + *typed + ".";
         } else if (current.inputEnded) {
