@@ -105,8 +105,9 @@ void zdarzenie(std::string_view command) noexcept {
         counts.set(command, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
         // Swapped in, since others may read it now, but counters are not worth a wait for the disk.
         const auto fresh = stats_path().string() + "." + std::to_string(::getpid());
-        std::ofstream(fresh) << support::writeJson(counts, {.indent = 2}) << "\n";
-        std::filesystem::rename(fresh, stats_path());
+        const bool isWhole(std::ofstream(fresh) << support::writeJson(counts, {.indent = 2}) << std::endl);
+        if (isWhole) return std::filesystem::rename(fresh, stats_path());
+        std::filesystem::remove(fresh);  // the disk is full
     });
 }
 
