@@ -87,7 +87,9 @@ TEST_F(CommandLine, BlanksEndAnswersUnlessTheyAreAllowed) {
     auto ask = [&] { answers = {*gcedGetString(false, "1"), *gcedGetString(false, "2"), *gcedGetString(true, "3")}; };
     EXPECT_EQ(runCommand(ask, "  one   two  A - ściany  \n"), "1");
     EXPECT_EQ(answers, (std::vector<std::string>{"one", "two", "A - ściany"}));
+    // What stands behind a command that fails is no other command.
     EXPECT_EQ(test::run("TRIM 1 2\n"), "\nUnknown command \"TRIM\". HELP lists the commands.");
+    EXPECT_EQ(runCommand([] { EXPECT_EQ(gcedEntSel("?").status, RTFAIL); }, "", " 500,500 2"), "");
 }
 
 using CommandWindow = support::WindowTest;

@@ -66,8 +66,19 @@ void execute(std::string_view typed) {
     }
     if (command) return run(*command);
     commandFailed();
-    rest.reset();  // it was meant for that command
     gcutPrintf("\nUnknown command \"" + std::string(typed) + "\". HELP lists the commands.");
+}
+
+// Executes what was typed, and notes whether something failed.
+void obey(const std::string& typed) {
+    auto& current = session();
+    const auto line = current.rest ? typed + " " + *current.rest : typed;
+    current.failed = false;
+    if (!typed.empty()) execute(typed);
+    if (current.inputEnded && current.stopped.empty()) current.stopped = "The input ended within " + typed + ".";
+    if (!current.failed) return;
+    current.terminal->failed.push_back(line);
+    current.rest.reset();  // it was meant for that command
 }
 
 }  // namespace
@@ -107,12 +118,7 @@ std::string commandLoop(Terminal& terminal) {
         std::ranges::move(current.queued, std::back_inserter(current.lines));
         current.queued.clear();
         if (auto typed = current.read(kCommandPrompt, false)) {
-            const auto line = current.rest ? *typed + " " + *current.rest : *typed;
-            current.failed = false;
-            if (!typed->empty()) execute(*typed);
-            if (current.failed) terminal.failed.push_back(line);
-            if (current.inputEnded && current.stopped.empty())
-                current.stopped = "The input ended within " + *typed + ".";
+            obey(*typed);
         } else if (current.inputEnded) {
             break;
         } else {
