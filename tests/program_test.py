@@ -59,7 +59,7 @@ failing = [
 for place, line in enumerate(failing):
     script = ["LINE 0,0 10,5\n"] * len(failing)
     script[place] = line + "\n"
-    done = subprocess.run([orve], input="\n".join(script) + "\nQUIT Y\n", capture_output=True, text=True)
+    done = subprocess.run([orve, "--market", "PL"], input="\n".join(script) + "\nQUIT Y\n", capture_output=True, text=True)
     assert (done.returncode, done.stderr) == (1, f"Something failed in:\n  {line}\n"), (line, done)
 
 # Settings that cannot be stored keep nobody from working in the market that is wanted.
