@@ -16,6 +16,18 @@ TEST(Drawing, LabelsHaveHeightsThatPeopleUse) {
     for (const auto& [wanted, even] : cases) EXPECT_EQ(rowna_wysokosc(wanted), even) << wanted;
 }
 
+TEST(Drawing, LabelsLeaveRoomForTheirNeighbours) {
+    const auto heightOf = [](int count, std::vector<Point> punkty) {  // a row of points every 10 m
+        for (int i = 0; i < count; ++i) punkty.push_back({.a = 10.0 * i});
+        return labelHeight(punkty);
+    };
+    EXPECT_EQ(heightOf(1, {}), 2.5);
+    EXPECT_EQ(heightOf(11, {}), 2);
+    EXPECT_EQ(heightOf(500, {}), 2.5);
+    EXPECT_EQ(heightOf(11, {{.b = 5000}}), 2.5);  // beside a point far away
+    EXPECT_EQ(heightOf(11, {{.a = 0}}), 2);       // measured twice
+}
+
 TEST(Drawing, GroupsAreNamedAfterDayAndFile) {
     host::test::reset();
     support::holdClock(std::chrono::sys_days(std::chrono::year(2025) / 3 / 4) + std::chrono::hours(12));
