@@ -3,7 +3,7 @@
 import os, signal, socket, ssl, struct, sys, threading, time
 
 signal.alarm(120)
-listener = socket.create_server(("localhost", 0))
+listener = socket.create_server(("127.0.0.1", 0))
 port = listener.getsockname()[1]
 tls = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
 tls.load_cert_chain(sys.argv[1])
