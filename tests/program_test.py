@@ -74,7 +74,7 @@ assert done.returncode == 0 and '#100 LINE "0" (0,0) (10,5)' in done.stdout, don
 
 # Each command says what it does: it has a row in the README.
 commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=True).stdout.splitlines()[1:-1]
-assert all(len(line.split()) > 1 for line in commands), commands
+assert all(len(line.partition(" (also ")[0].split()) > 1 for line in commands), commands
 
 
 def start():
