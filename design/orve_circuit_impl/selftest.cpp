@@ -58,3 +58,5 @@ support::SelfTest selftest() {
 }
 
 }  // namespace orve_circuit_impl
+
+extern "C" int orve_circuit_impl_selftest() { return orve_circuit_impl::selftest().printSummary("orve_circuit_impl"); }
