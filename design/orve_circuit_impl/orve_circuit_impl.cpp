@@ -22,7 +22,10 @@ void insertTable(const std::vector<Assessment>& wyniki) {
     if (!point) return gcutPrintf("\n[3/3] Tabela pominieta (wynik w konsoli powyzej).");
     const auto table = tabela_dane(wyniki);
     const bool drawn = orve_table_core::rysuj_tabele({point.value.x, point.value.y}, table).ok;
-    if (drawn) orve_cad_core::zaproponuj_arkusz(table.kolumny, {.baza = "obwody", .tytul = table.tytul});
+    if (drawn)
+        orve_cad_core::zaproponuj_arkusz(table.kolumny, {.baza = "obwody", .tytul = table.tytul});
+    else
+        host::commandFailed();
     gcutPrintf(fill("\n[3/3] Tabela %s.", drawn ? "wstawiona" : "NIE wstawiona (patrz konsola)"));
 }
 
@@ -41,6 +44,7 @@ void obwod() try {
     gcutPrintf("\n[2/3] Werdykty policzone.");
     insertTable(wyniki);
 } catch (const std::exception& error) {
+    host::commandFailed();
     orve_boot::blad("ORVE_OBWOD", error);
     gcutPrintf(fill("\n[Obwod BLAD] %s: %s", support::kindOf(error), error.what()));
 }
@@ -50,6 +54,7 @@ void obwod_test() try {
     for (const auto& line : test.log) gcutPrintf("\n" + line);
     gcutPrintf(fill("\n[OBWOD TEST] %d OK / %d FAIL.", test.passed, test.failed));
 } catch (const std::exception& error) {
+    host::commandFailed();
     gcutPrintf(fill("\n[OBWOD TEST BLAD] %s: %s", support::kindOf(error), error.what()));
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 using namespace orve_pipe_core;
 using orve_texts::T;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 struct Route {
     Points points;
@@ -28,14 +28,13 @@ std::optional<Route> pickRoute() {
     Route route;
     std::vector<Points> pieces;
     while (auto en = host::gcedEntSel(T("rura.prompt_trasa_multi"))) {
-        auto shape = route.contains(*en) ? std::nullopt : shapeOf(*en, Ends::kOpen);
-        if (!shape) continue;
-        pieces.push_back(std::move(*shape));
+        if (route.contains(*en)) continue;
         route.picked.push_back(*en);
+        if (auto shape = shapeOf(*en, Ends::kOpen)) pieces.push_back(std::move(*shape));
     }
     auto [points, count] = sklej_trase(pieces);
     if (count == 0) {
-        say("rura.msg_brak_trasy");
+        (route.picked.empty() ? say : sayFailed)("rura.msg_brak_trasy", {});
         return {};
     }
     route.points = std::move(points);
@@ -58,11 +57,11 @@ std::optional<Stretch> pickStretch(const Route& route, bool enterTakesAll = fals
 bool insertPipe(const Route& route, Stretch stretch, double szer, const Label& label = {}) {
     const auto pipe = buduj(route.points, stretch, szer);
     if (pipe.os.empty()) {
-        say("rura.msg_pusty_wycinek");
+        sayFailed("rura.msg_pusty_wycinek");
         return false;
     }
     if (!rysuj(pipe, label)) {
-        say("rura.msg_nie_narysowano");
+        sayFailed("rura.msg_nie_narysowano");
         return false;
     }
     say("rura.msg_gotowe", {pipe.dlugosc, szer});

@@ -118,8 +118,10 @@ void anonim() try {
         zrobione += ile;
         p("anonim.msg_nadano", {nowa, ile});
     }
+    if (zrobione == 0) commandFailed();
     p("anonim.msg_gotowe", {zrobione});
 } catch (const std::exception& error) {
+    commandFailed();
     p("anonim.msg_blad", {support::kindOf(error), error.what()});
 }
 

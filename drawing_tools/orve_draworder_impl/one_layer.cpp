@@ -49,7 +49,7 @@ std::optional<Choice> fallback(const Layers& warstwy) {
     if (!typed || name.empty()) return {};
     const auto layer = std::ranges::find_if(warstwy, [&](auto& its) { return support::sameIgnoringCase(its, name); });
     if (layer == warstwy.end()) {
-        orve_ui_core::say("kol.brak_warstwy", {name});
+        orve_ui_core::sayFailed("kol.brak_warstwy", {name});
         return {};
     }
     const auto front = orve_texts::kw("kol.kw_nawierzch", "NaWierzch"),

@@ -9,7 +9,7 @@
 // Draws whole layers above or below others.
 namespace orve_draworder_impl {
 
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 
@@ -19,7 +19,7 @@ void zastosuj_prosty(const Choice& choice) {
     const auto& [warstwa, akcja] = choice;
     const auto [ok, n, reason] = reorder_native(warstwa, akcja);
     if (reason == "brak") return say("kol.brak_obiektow", {warstwa});
-    if (!ok) return say("kol.blad_nie_ustawiono", {reason});
+    if (!ok) return sayFailed("kol.blad_nie_ustawiono", {reason});
     const auto opis = orve_texts::T(akcja == Move::kToFront ? "kol.opis_wierzch" : "kol.opis_spod");
     host::gcutPrintf(support::fill("\n=== ORVE_KOL v%s (pygcad sort-ents) ===", ORVE_VER));
     say("kol.wynik_prosty", {warstwa, opis, n});
@@ -28,7 +28,7 @@ void zastosuj_prosty(const Choice& choice) {
 
 void zastosuj(const Layers& kolej) {
     const auto [ok, n, reason] = apply_full_order(kolej);
-    if (!ok) return say("kol.blad_ustawic", {reason});
+    if (!ok) return sayFailed("kol.blad_ustawic", {reason});
     say("kol.banner_menedzer", {ORVE_VER, reason});
     say("kol.ustawiono", {kolej.size(), kolej.front()});
     say("kol.jesli_nie_odswiezylo");
@@ -46,9 +46,9 @@ void askAndApply(const Layers& warstwy) {
 void kolejnosc() {
     const auto build = orve_downcast_core::build_num();
     if (build && *build < orve_downcast_core::BUILD_PREMIEROWY)
-        return say("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
+        return sayFailed("kol.build_za_stary", {*build, orve_downcast_core::BUILD_PREMIEROWY});
     const auto warstwy = lista_warstw();
-    if (warstwy.empty()) return say("kol.brak_warstw");
+    if (warstwy.empty()) return sayFailed("kol.brak_warstw");
     askAndApply(warstwy);
 }
 

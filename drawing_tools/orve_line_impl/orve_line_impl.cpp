@@ -17,7 +17,7 @@
 namespace orve_line_impl {
 
 using orve_texts::T;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 
@@ -76,11 +76,11 @@ void linia() {
     if (!panel(fields)) return say("linia.msg_anulowano");
     const auto par = parsuj(fields);
     if (!par) {
-        say("linia.msg_pusty_tekst");
+        sayFailed("linia.msg_pusty_tekst");
         return say("linia.msg_anulowano");
     }
     const auto nazwa = utworz_rodzaj(*par);
-    if (!nazwa) return say("linia.msg_nie_utworzono");
+    if (!nazwa) return sayFailed("linia.msg_nie_utworzono");
     if (*nazwa != par->nazwa) say("linia.msg_nazwa_zajeta", {*nazwa});
     const auto fmt = [](double length) { return support::general(length); };
     say("linia.msg_utworzono", {*nazwa, par->txt, fmt(par->kreska), fmt(par->przerwa), fmt(par->skala)});

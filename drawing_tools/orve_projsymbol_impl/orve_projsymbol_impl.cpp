@@ -11,7 +11,7 @@ namespace orve_projsymbol_impl {
 using host::GcGePoint2d;
 using orve_cad_core::Op;
 using orve_texts::T;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 
@@ -46,12 +46,12 @@ double askHeight() {
 void rysuj(host::GcGePoint3d at, double h, const std::string& method) {
     const auto nazwa = "ORVE_RZUT_" + method + "_" + support::fixed(h, 4);
     const auto block = orve_cad_core::zapewnij_blok(nazwa, symbol(h, method == "1"));
-    if (!block) return say("rzut.msg_blad_blok");
+    if (!block) return sayFailed("rzut.msg_blad_blok");
     const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
-    if (!space) return say("rzut.msg_blad_przestrzen");
+    if (!space) return sayFailed("rzut.msg_blad_przestrzen");
     const auto reference = host::GcDbBlockReference::make({at.x, at.y, 0}, *block);
     const auto added = space.value->appendGcDbEntity(*reference);
-    if (!added) return say("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
+    if (!added) return sayFailed("rzut.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
     say("rzut.msg_ok", {method, h, 2 * h});
 }
 

@@ -16,7 +16,7 @@ using orve_cad_core::Circle;
 using orve_cad_core::Line;
 using orve_cad_core::Op;
 using orve_texts::T;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 
@@ -57,9 +57,9 @@ host::Result<host::GcDbObjectId> writeValue(host::GcDbBlockTableRecord& space, c
 
 void rysuj(const Mark& mark) {
     const auto space = orve_cad_core::otworz_model_space();
-    if (!space) return say("chrop.msg_blad_przestrzen");
+    if (!space) return sayFailed("chrop.msg_blad_przestrzen");
     const auto refused = [](const host::Result<host::GcDbObjectId>& added) {
-        if (!added) say("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
+        if (!added) sayFailed("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
         return !added;
     };
     for (const auto& op : symbol(mark))

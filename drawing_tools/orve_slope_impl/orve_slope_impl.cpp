@@ -18,12 +18,12 @@ namespace orve_slope_impl {
 namespace {
 
 using orve_texts::T;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 bool insertArrow(const Slope& slope, const Options& options) {
     auto space = orve_cad_core::otworz_model_space();
     if (space && rysuj(*space, slope, options.h, fmt(slope.ratio, options.jed))) return true;
-    say("spadek.msg_brak_ms");
+    sayFailed("spadek.msg_brak_ms");
     return false;
 }
 
@@ -41,7 +41,7 @@ void pickLines(const Options& options, const Measuring& measuring) {
         const auto line = konce(*en);
         const auto slope = line ? measuring.measure(*line) : std::nullopt;
         if (!slope) {
-            say(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
+            sayFailed(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
         } else if (insertArrow(*slope, options)) {
             say(measuring.slopeTold, {measuring.worded(slope->ratio)});
             ++n;
@@ -62,8 +62,9 @@ void againstBaseLine(const Options& options) {
     const auto en = host::gcedEntSel(T("spadek.prompt_wskaz_bazowa"));
     if (!en) return say("spadek.msg_anul_bazowa");
     const auto base = konce(*en);
-    if (!base) return say("spadek.msg_nie_odczyt_bazowa");
-    if (std::hypot(base->b.x - base->a.x, base->b.y - base->a.y) < kShortest) return say("spadek.msg_bazowa_zdegen");
+    if (!base) return sayFailed("spadek.msg_nie_odczyt_bazowa");
+    if (std::hypot(base->b.x - base->a.x, base->b.y - base->a.y) < kShortest)
+        return sayFailed("spadek.msg_bazowa_zdegen");
     say("spadek.msg_bazowa_ustawiona");
     pickLines(options, {.measure = [&](const Ends& line) { return spadek_wzgl_bazowej(*base, line); },
                         .worded = fmt_wszystkie,
@@ -93,7 +94,7 @@ std::optional<double> slopeFromHeights(double length, const Options& options) {
     const auto typed = host::gcedGetString(true, T("spadek.prompt_dh")).value;
     const double dH = std::abs(support::readTyped(typed).value_or(0));
     if (run_m <= 1e-9 || dH == 0) {
-        say("spadek.msg_pominieto_dh");
+        (support::trim(typed).empty() ? say : sayFailed)("spadek.msg_pominieto_dh", {});
         return {};
     }
     say("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, options.jed)});
@@ -107,7 +108,7 @@ std::optional<double> askSlope(Unit jed, std::optional<double>& last) {
     if (support::trim(typed).empty()) return last;
     const auto ratio = parse_ratio(typed, jed);
     if (!ratio)
-        say("spadek.msg_nie_rozumiem");
+        sayFailed("spadek.msg_nie_rozumiem");
     else
         last = ratio;
     return ratio;
@@ -122,7 +123,7 @@ void betweenPoints(const Options& options) {
         const host::GcGePoint2d from{gora.value.x, gora.value.y}, to{dol->x, dol->y};
         const double length = host::distance(from, to);
         if (length < kShortest) {
-            say("spadek.msg_pominieto_dh");
+            sayFailed("spadek.msg_pominieto_dh");
             continue;
         }
         const auto ratio =

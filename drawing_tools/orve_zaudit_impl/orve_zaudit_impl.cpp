@@ -12,7 +12,7 @@
 namespace orve_zaudit_impl {
 
 using namespace host;
-using orve_ui_core::say;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 
@@ -48,9 +48,9 @@ void tell(const OffPlane& item) {
 
 void audytz() {
     const auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
-    if (!blocks) return say("audytz.msg_brak_tabeli_blokow");
+    if (!blocks) return sayFailed("audytz.msg_brak_tabeli_blokow");
     const auto model = blocks.value->getAt(GCDB_MODEL_SPACE, GcDb::kForRead);
-    if (!model) return say("audytz.msg_brak_modelu");
+    if (!model) return sayFailed("audytz.msg_brak_modelu");
 
     int scanned = 0;
     std::vector<OffPlane> found;
