@@ -71,11 +71,12 @@ std::optional<Points> shapeOf(host::gds_name en, Ends ends) {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
-    if (!curve || !orve_downcast_core::obrys(*curve)) return {};  // a polyline can be without vertices
-    const double start = *curve->getStartParam(), end = *curve->getEndParam();
+    if (!curve) return {};
+    const auto start = curve->getStartParam(), end = curve->getEndParam();
+    if (!start || !end) return {};  // a polyline can be without vertices
     if (curve->className().ends_with("Polyline"))
-        return alongSides(*curve, static_cast<int>(std::lround(end)) - (curve->isClosed() && ends == Ends::kOpen));
-    return between(*curve, start, end, 4096);  // a cable of a kilometre four times a metre
+        return alongSides(*curve, static_cast<int>(std::lround(*end)) - (curve->isClosed() && ends == Ends::kOpen));
+    return between(*curve, *start, *end, 4096);  // a cable of a kilometre four times a metre
 }
 
 bool rysuj(const orve_pipe_core::Pipe& pipe, const Label& label) {
