@@ -13,7 +13,7 @@ class GcDbDictionary : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbDictionary";
     bool has(std::string_view key) const;
-    std::vector<std::string> names() const;
+    std::vector<GcDbObjectId> ids() const;  // of all that it holds
     Result<Open<GcDbObject>> getAt(std::string_view key, GcDb::OpenMode) const;
     // A taken key is refused by the dictionary of groups; others replace the old object, which is erased. In the
     // dictionary of groups, "*" gives a name of its own.

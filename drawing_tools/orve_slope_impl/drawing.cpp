@@ -64,8 +64,8 @@ host::Gcad::ErrorStatus group(std::span<const host::GcDbObjectId> ids) {
 // slope.
 bool isArrow(host::GcDbObjectId id) {
     auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForRead);
-    return groups && std::ranges::any_of(groups->names(), [&](const auto& name) {
-               const auto opened = groups->getAt(name, host::GcDb::kForRead);
+    return groups && std::ranges::any_of(groups->ids(), [&](auto its) {
+               const auto opened = host::gcdbOpenObject(its, host::GcDb::kForRead);
                const auto group = opened ? orve_downcast_core::as_klasa<host::GcDbGroup>(*opened.value) : std::nullopt;
                return group && group->description() == kSymbol && group->has(id);
            });

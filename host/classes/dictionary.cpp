@@ -31,11 +31,11 @@ void eraseImagesOf(Store& drawing, const Object& definition) {
 
 bool GcDbDictionary::has(std::string_view key) const { return store().living(entryOf(read(), key)) != nullptr; }
 
-std::vector<std::string> GcDbDictionary::names() const {
-    std::vector<std::string> keys;
+std::vector<GcDbObjectId> GcDbDictionary::ids() const {
+    std::vector<GcDbObjectId> held;
     for (auto& [key, handle] : entriesOf(read()))
-        if (store().living(handle)) keys.emplace_back(key);
-    return keys;
+        if (store().living(handle)) held.push_back({store().number, handle});
+    return held;
 }
 
 Result<Open<GcDbObject>> GcDbDictionary::getAt(std::string_view key, GcDb::OpenMode mode) const {
