@@ -4,6 +4,7 @@
 #include <array>
 
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_cad_core.h"
 #include "support/format.h"
 #include "support/number.h"
@@ -125,8 +126,12 @@ Form panel_cli() {
     for (int n = 1;; ++n) {
         const auto nazwa = ask(fill("\nNazwa obwodu %d (Enter=koniec): ", n));
         if (nazwa.empty()) return form;
-        const double Ib = number(ask("  IB [A]: "));
-        if (!(Ib > 0)) continue;
+        const auto typed = ask("  IB [A]: ");
+        const double Ib = number(typed);
+        if (!(Ib > 0)) {  // the circuit is left out
+            if (!typed.empty()) host::commandFailed();
+            continue;
+        }
         // Braces are read from left to right, and so are the questions asked.
         form.obwody.push_back({nazwa, Ib, number(ask("  In [A]: ")), number(ask("  IZ [A]: ")),
                                number(ask("  L [m]: ")), number(ask("  s [mm2]: "))});
