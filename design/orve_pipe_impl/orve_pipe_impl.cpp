@@ -3,6 +3,7 @@
 #include "asking.h"
 #include "drawing.h"
 #include "host/commandline.h"
+#include "host/commands.h"
 #include "orve_pipe_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
@@ -34,7 +35,8 @@ std::optional<Route> pickRoute() {
     }
     auto [points, count] = sklej_trase(pieces);
     if (count == 0) {
-        (route.picked.empty() ? say : sayFailed)("rura.msg_brak_trasy", {});
+        if (!route.picked.empty()) host::commandFailed();
+        say("rura.msg_brak_trasy");
         return {};
     }
     route.points = std::move(points);

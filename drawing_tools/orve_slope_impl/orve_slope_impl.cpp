@@ -3,6 +3,7 @@
 
 #include "asking.h"
 #include "drawing.h"
+#include "host/commands.h"
 #include "host/geometry.h"
 #include "orve_cad_core.h"
 #include "orve_texts.h"
@@ -94,7 +95,8 @@ std::optional<double> slopeFromHeights(double length, const Options& options) {
     const auto typed = host::gcedGetString(true, T("spadek.prompt_dh")).value;
     const double dH = std::abs(support::readTyped(typed).value_or(0));
     if (run_m <= 1e-9 || dH == 0) {
-        (support::trim(typed).empty() ? say : sayFailed)("spadek.msg_pominieto_dh", {});
+        if (!support::trim(typed).empty()) host::commandFailed();
+        say("spadek.msg_pominieto_dh");
         return {};
     }
     say("spadek.msg_spadek_oblicz", {dH, run_m, fmt(dH / run_m, options.jed)});
