@@ -95,7 +95,7 @@ Answer<gds_name> gcedEntSel(std::string_view prompt) {
         if (typed->empty()) return {RTNONE};
         std::optional<gds_name> found;
         if (auto point = readPoint(*typed)) {
-            found = pick(*point);
+            found = pick(*point, *typed);
         } else if (support::sameIgnoringCase(*typed, "L")) {
             found = lastDrawn();
         } else if (found = byHandle(*typed); !found) {

@@ -1,6 +1,8 @@
 #include "host/commandline/selection.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <ranges>
 #include <unordered_set>
 
@@ -51,8 +53,19 @@ Chosen chooseGroup() {
     return {RTNORM, std::move(members)};
 }
 
-Names choosePoint(GcGePoint3d point) {
-    auto picked = pick(point);
+// How far rounding can lead away from a place: "12.5,3" may mean any that is half a unit to the side. Two decimals are
+// the limit, since bends are measured by their chords.
+double reachOf(std::string_view typed) {
+    std::size_t decimals = 2;  // of the number that has fewest
+    for (auto number : support::split(typed, ',')) {
+        const auto dot = number.find('.');
+        decimals = std::min(decimals, dot == number.npos ? 0 : number.size() - dot - 1);
+    }
+    return std::numbers::sqrt2 / 2 / std::pow(10, decimals);
+}
+
+Names choosePoint(GcGePoint3d point, std::string_view typed) {
+    auto picked = pick(point, typed);
     if (!picked) return {};
     for (auto& [name, handle] : entriesOf(groupDictionary())) {
         auto* group = store().find(handle);
@@ -73,7 +86,7 @@ std::optional<Chosen> choose(std::string_view typed) {
     if (word == "P") return Chosen{RTNORM, living(store().picked)};
     if (word == "W" || word == "C") return chooseWindow(word == "C");
     if (word == "G") return chooseGroup();
-    if (auto point = readPoint(word)) return Chosen{RTNORM, choosePoint(*point)};
+    if (auto point = readPoint(word)) return Chosen{RTNORM, choosePoint(*point, word)};
     if (auto entity = byHandle(word)) return Chosen{RTNORM, {*entity}};
     return {};
 }
@@ -111,12 +124,8 @@ std::optional<gds_name> byHandle(std::string_view typed) {
     return entityName(*object);
 }
 
-// When a whole plan is in view, the reach takes in the neighbours, too. Of several things in one place the topmost is
-// picked, but whatever lies on a map is nearer than the map.
-std::optional<gds_name> pick(GcGePoint3d point) {
-    auto window = view();
-    auto width = window.maxPoint().x - window.minPoint().x, height = window.maxPoint().y - window.minPoint().y;
-    auto reach = 0.005 * std::max(height, width / 2);  // no screen is more than twice as wide as it is high
+std::optional<gds_name> pick(GcGePoint3d point, std::string_view typed) {
+    const double reach = reachOf(typed);
     GcDbExtents around;
     around.addPoint({point.x - reach, point.y - reach, 0});
     around.addPoint({point.x + reach, point.y + reach, 0});

@@ -16,7 +16,8 @@ std::optional<GcDbExtents> askWindow();  // by two corners
 std::vector<gds_name> living(std::span<const gds_name>);
 std::vector<gds_name> namesOf(const std::vector<Object*>&);
 
-std::optional<gds_name> pick(GcGePoint3d);                 // what is nearest to the pointer, within its reach
+// What is nearest to a point, as far as the rounding of its numbers may lead; of several in one place the topmost.
+std::optional<gds_name> pick(GcGePoint3d, std::string_view typed);
 std::optional<gds_name> lastDrawn();                       // of the current space
 std::optional<gds_name> byHandle(std::string_view typed);  // "#2A": a living entity
 // Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
