@@ -8,6 +8,7 @@
 
 #include "host/drawing/blocks.h"
 #include "host/drawing/curves.h"
+#include "host/drawing/lettering.h"
 #include "host/drawing/plane.h"
 #include "host/drawing/store.h"
 #include "support/text.h"
@@ -85,22 +86,20 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     std::string content;
     for (auto& group : text.groups)
         if (group.restype == 3 || group.restype == 1) content += group.rstring();
-    double height = realOf(text, 40, 1), width = 0;
-    int lines = 0;
-    auto whole = support::replaceAll(content, "\\P", "\n");
-    for (auto line : support::lines(whole)) {
-        width = std::max(width, textWidth(line, height));
-        ++lines;
-    }
+    const auto letters = withoutCodes(content);
+    const double height = realOf(text, 40, 1), column = realOf(text, 41);  // 0: only its own line ends count
+    const auto lines = column > 0 ? wrapped(letters, column, height) : support::lines(letters);
+    double width = 0;
+    for (auto line : lines) width = std::max(width, textWidth(line, height));
     if (width <= 0) return {};
     width = realOf(text, 42, width);
-    double tall = realOf(text, 43, height * (1 + 5.0 / 3 * (lines - 1)));
+    double tall = realOf(text, 43, height * (1 + 5.0 / 3 * (static_cast<double>(lines.size()) - 1)));
     auto place = static_cast<int>(std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1);
-    auto [row, column] = std::div(place, 3);  // from the top left
+    auto [row, side] = std::div(place, 3);  // from the top left
     double angle = realOf(text, 50);
     if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
     auto u = across(text, angle, width), v = across(text, angle + 90, tall);
-    return frame(pointOf(text, 10) + u * (-0.5 * column) + v * (-1 + 0.5 * row), u, v);
+    return frame(pointOf(text, 10) + u * (-0.5 * side) + v * (-1 + 0.5 * row), u, v);
 }
 
 // The chords of a round piece stay within a millimetre of it, or its neighbour on a wide bend would seem nearer.
@@ -328,12 +327,6 @@ std::vector<Outline> outlinesOf(Store& drawing, const Object& entity) {
     std::size_t seen = 0;
     addOutlines(drawing, entity, 0, all, seen);
     return all;
-}
-
-double textWidth(std::string_view text, double height) {
-    double width = 0;
-    while (!text.empty()) width += support::isUpper(support::takeCharacter(text)) ? 0.95 : 0.75;
-    return width * height;
 }
 
 }  // namespace host

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 #include <vector>
 
 #include "host/drawing/store.h"
@@ -12,7 +11,6 @@ namespace host {
 std::optional<GcDbExtents> extents(Store&, const Object&);  // of an entity, or of all entities of a block record
 // Living entities of a space, in order of creation, whose boxes meet the window, whatever their height.
 std::vector<Object*> entitiesNear(Store&, const Object& space, const GcDbExtents& window);
-double textWidth(std::string_view text, double height);
 
 // What an entity draws, as chains of points; a closed area such as a text's frame is filled.
 struct Outline {

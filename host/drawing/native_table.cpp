@@ -1,6 +1,7 @@
 #include "host/drawing/native_table.h"
 
 #include "host/drawing/extents.h"
+#include "host/drawing/lettering.h"
 #include "host/table.h"
 #include "support/text.h"
 
@@ -24,32 +25,6 @@ std::optional<resbuf> colorOf(const Groups& cell, int code) {
     auto* index = find(cell, code);
     if (!index || index->rint() < 1 || index->rint() > 255) return {};
     return resbuf{62, index->rint()};
-}
-
-// The lines of a text: broken at its blanks, and inside a word only where that is too wide by itself.
-std::vector<std::string_view> wrapped(std::string_view text, double width, double height) {
-    std::vector<std::string_view> lines;
-    for (auto line : support::lines(text)) {
-        std::size_t begin = 0, word = 0;
-        double used = 0;
-        for (std::size_t at = 0; at < line.size();) {
-            auto rest = line.substr(at);
-            bool blank = support::isSpace(support::takeCharacter(rest));
-            auto next = line.size() - rest.size();
-            used += textWidth(line.substr(at, next - at), height);
-            if (used > width && !blank && at > begin) {
-                at = word > begin ? word : at;
-                lines.push_back(support::trim(line.substr(begin, at - begin)));
-                begin = at;
-                used = 0;
-                continue;
-            }
-            at = next;
-            if (blank) word = next;
-        }
-        lines.push_back(support::trim(line.substr(begin)));
-    }
-    return lines;
 }
 
 double textHeight(const Object& table) { return std::min(realOf(table, 140, 2.5, "AcDbTable"), kLongest); }
