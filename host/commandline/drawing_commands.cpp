@@ -60,22 +60,27 @@ void changeObjects(std::string_view what, const std::function<Gcad::ErrorStatus(
 }
 
 // Whether an entity is drawn in a plane that stands upright or leans: the height there is a place on the map. Some
-// types name a plane, but are not drawn in it.
+// types name a plane, but are not drawn in it; others have directions in its place.
 bool isTilted(const Object& entity) {
-    static constexpr std::array kFree{"LINE", "POINT", "SPLINE", "LEADER"};
+    static constexpr std::array kFree{"LINE", "POINT", "SPLINE", "LEADER"},
+        kDirected{"XLINE", "RAY", "IMAGE", "WIPEOUT"};
+    if (std::ranges::find(kDirected, entity.type) != kDirected.end())
+        return pointOf(entity, 11).z != 0 || pointOf(entity, 12).z != 0;
     const auto up = Plane(entity).normal();
     return std::hypot(up.x, up.y) > 1e-9 && std::ranges::find(kFree, entity.type) == kFree.end();
 }
 
 // Puts all points of an entity on height 0, those of flat ones in their own plane. Answers whether one lay elsewhere.
-// A viewport stays, since it looks at the model from a height.
 bool flatten(Object& entity) {
-    if (isTilted(entity) || entity.type == "VIEWPORT") return false;
+    const int lastPlace = lastPlaceOf(entity);
+    if (lastPlace == 0 || isTilted(entity)) return false;
     bool changed = false;
     for (auto& group : entity.groups) {
-        auto* point = std::get_if<GcGePoint3d>(&group.value);
-        const bool alone = group.restype == 38 || group.restype == 39;  // elevation, thickness
-        double* height = alone ? std::get_if<double>(&group.value) : point && group.restype < 20 ? &point->z : nullptr;
+        double* height = nullptr;
+        if (group.restype == 38 || group.restype == 39)  // elevation, thickness
+            height = std::get_if<double>(&group.value);
+        else if (auto* point = std::get_if<GcGePoint3d>(&group.value); point && group.restype <= lastPlace)
+            height = &point->z;
         if (!height || *height == 0) continue;
         *height = 0;
         changed = true;
@@ -156,7 +161,7 @@ void flattenObjects() {
             flatten(store().change(entity));
             ++flattened;
         }
-        if (liesElsewhere(entity)) ++high;
+        if (isTilted(entity) || liesElsewhere(entity)) ++high;
     }
     sayChanged("Objects put on height 0", flattened, locked);
     if (high > 0)

@@ -105,6 +105,11 @@ void addGeometry(Line& line, const Object& entity) {
     if (type == "LINE") return addPoints(line, entity, {10, 11});
     if (type == "POINT") return addPoints(line, entity, {10});
     if (type == "SOLID") return addPoints(line, entity, {10, 11, 12});
+    if (type == "XLINE" || type == "RAY") {  // where it begins, and another point of it
+        const auto begin = pointOf(entity, 10);
+        line(shown(begin))(shown(begin + (pointOf(entity, 11) - GcGePoint3d())));
+        return;
+    }
     if (type == "LWPOLYLINE" || type == "POLYLINE") return addVertices(line, entity);
     if (type == "INSERT") return addReference(line, entity);
     if (type == "IMAGE") return addImage(line, entity);

@@ -21,31 +21,10 @@ bool leadsTo(Store& drawing, const Object* block, std::uint64_t wanted, std::uno
     });
 }
 
-// Lengths and places in the groups of an entity. Those of types that are not here are unknown: they can only be
-// compared between equal origins.
-struct Measures {
-    std::string_view type;
-    int lastPoint;  // groups 10 up to this one are points that move with the entity
-    int length;     // a real group that is one; other reals are ratios, angles and so on
-};
-const Measures* measuresOf(const Object& entity) {
-    static constexpr std::array<Measures, 14> known{{{"LINE", 11, 0},
-                                                     {"CIRCLE", 10, 40},
-                                                     {"ARC", 10, 40},
-                                                     {"LWPOLYLINE", 10, 0},
-                                                     {"ELLIPSE", 10, 0},
-                                                     {"SPLINE", 11, 0},
-                                                     {"POINT", 10, 0},
-                                                     {"MTEXT", 10, 40},
-                                                     {"TEXT", 11, 40},
-                                                     {"ATTDEF", 11, 40},
-                                                     {"INSERT", 10, 0},
-                                                     {"IMAGE", 10, 0},
-                                                     {"SOLID", 13, 0},
-                                                     {"HATCH", 11, 0}}};
-    auto found = std::ranges::find(known, entity.type, &Measures::type);
-    const bool flat = pointOf(entity, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1};
-    return found != known.end() && flat ? found : nullptr;
+// Whether group 40 is a length; other reals are ratios, angles and so on.
+bool hasSize(const Object& entity) {
+    static constexpr std::array sized{"CIRCLE", "ARC", "MTEXT", "TEXT", "ATTDEF"};
+    return std::ranges::find(sized, entity.type) != sized.end();
 }
 
 // What leaders draw otherwise than their style says, and the columns of a text.
@@ -65,8 +44,9 @@ bool mayBeClipped(const Object& entity) { return entity.type == "INSERT" && enti
 bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
     if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
     if (mayBeClipped(a) || mayBeClipped(b)) return false;
-    const auto* measures = measuresOf(a);
-    if (shift != GcGeVector3d{} && (!measures || !a.parts.empty())) return false;
+    // Entities in a plane of their own, and those whose places are unknown, only compare between equal origins.
+    const int lastPlace = pointOf(a, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1} ? lastPlaceOf(a) : 0;
+    if (shift != GcGeVector3d{} && (lastPlace == 0 || !a.parts.empty())) return false;
     const bool hatch = a.type == "HATCH";
     const auto* height = hatch ? findGroup(a, 10) : nullptr;  // written as a point, but no place
 
@@ -79,12 +59,10 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
         if (auto* real = std::get_if<double>(&one.value)) {
             if (hatch && (one.restype == 43 || one.restype == 44))  // where its pattern begins
                 return std::abs(*real + (one.restype == 43 ? shift.x : shift.y) - other.rreal()) <= tolerance;
-            const bool length = measures && one.restype == measures->length;
-            return std::abs(*real - other.rreal()) <= (length ? tolerance : rounding);
+            return std::abs(*real - other.rreal()) <= (one.restype == 40 && hasSize(a) ? tolerance : rounding);
         }
         if (!isPoint(one)) return one.value == other.value;
-        const bool place =
-            measures && one.restype <= measures->lastPoint && &one != height && !(inEllipse && one.restype == 11);
+        const bool place = one.restype <= lastPlace && &one != height && !(inEllipse && one.restype == 11);
         const auto from = pointIn(one), to = pointIn(other);
         const auto by = place ? shift : GcGeVector3d{};
         const double apart =

@@ -204,6 +204,19 @@ bool isFixed(const Object& object) {
     });
 }
 
+int lastPlaceOf(const Object& entity) {
+    static constexpr auto known = std::to_array<std::pair<std::string_view, int>>(
+        {{"LINE", 11},       {"CIRCLE", 10},      {"ARC", 10},         {"ELLIPSE", 10},       {"SPLINE", 11},
+         {"LWPOLYLINE", 10}, {"POLYLINE", 10},    {"VERTEX", 10},      {"MLINE", 11},         {"XLINE", 10},
+         {"RAY", 10},        {"POINT", 10},       {"TEXT", 11},        {"ATTDEF", 11},        {"ATTRIB", 11},
+         {"MTEXT", 10},      {"INSERT", 10},      {"ACAD_TABLE", 10},  {"SHAPE", 10},         {"SOLID", 13},
+         {"TRACE", 13},      {"3DFACE", 13},      {"MESH", 10},        {"HATCH", 11},         {"MPOLYGON", 10},
+         {"LEADER", 10},     {"TOLERANCE", 10},   {"DIMENSION", 16},   {"ARC_DIMENSION", 17}, {"IMAGE", 10},
+         {"WIPEOUT", 10},    {"PDFUNDERLAY", 10}, {"DWFUNDERLAY", 10}, {"DGNUNDERLAY", 10}});
+    const auto found = std::ranges::find(known, entity.type, &std::pair<std::string_view, int>::first);
+    return found == known.end() ? 0 : found->second;
+}
+
 bool isEntity(const Object& object) {
     return std::ranges::any_of(object.groups,
                                [](auto& group) { return group.restype == 100 && group.rstring() == "AcDbEntity"; });

@@ -62,6 +62,8 @@ bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
 bool isRecord(const Object&);  // of a symbol table
 bool isFixed(const Object&);   // a record that every drawing holds and much relies on: it keeps its name and stays
+// Groups from 10 up to this one hold places of an entity, those above it directions. 0: that is not known.
+int lastPlaceOf(const Object& entity);
 
 // Records as the drawing program makes them.
 Object newRecord(std::string_view type, std::string_view marker, std::vector<resbuf> groups);
