@@ -146,7 +146,7 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
         auto pixels = pointOf(entity, 13);
         auto u = pointOf(entity, 11) - GcGePoint3d(), v = pointOf(entity, 12) - GcGePoint3d();
-        return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y), true}};
+        return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y)}};  // who works on a map does not mean the map
     }
     if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
