@@ -160,6 +160,13 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
     EXPECT_EQ(reference->position(), (GcGePoint3d{100, 100, 0}));
 }
 
+TEST(Picks, findCirclesAtTheirCentreButNotBesideIt) {
+    test::reset();
+    const auto manhole = GcDbCircle::make({7450123, 5640123, 0}, {0, 0, 1}, 5);
+    EXPECT_EQ(distanceTo(store(), manhole->read(), {7450123.1, 5640123}, 0.5), 0.5);
+    EXPECT_NEAR(distanceTo(store(), manhole->read(), {7450124, 5640123}, 0.5), 4, 0.001);
+}
+
 TEST(Extents, areMeasuredAtAnySize) {
     test::reset();
     const auto define = [](const std::string& name, int count, const std::function<Object(int)>& make) {

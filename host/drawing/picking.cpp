@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "host/drawing/extents.h"
+#include "host/drawing/plane.h"
 
 namespace host {
 
@@ -42,10 +43,17 @@ bool crosses(GcGePoint2d a, GcGePoint2d b, const GcDbExtents& window) {
            cut(a.y, b.y - a.y, window.minPoint().y, window.maxPoint().y);
 }
 
+// People know symbols and circles by a point at which these may draw nothing.
+bool isKnownBy(const Object& entity, GcGePoint2d p, double reach) {
+    if (entity.type != "INSERT" && entity.type != "CIRCLE") return false;
+    const auto own = Plane(entity).toWorld(pointOf(entity, 10));
+    return distance(p, {own.x, own.y}) < reach;
+}
+
 }  // namespace
 
 double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p, double inside) {
-    double nearest = HUGE_VAL;
+    double nearest = isKnownBy(entity, p, inside) ? inside : HUGE_VAL;
     for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
         if (filledArea && isInside(p, points)) nearest = std::min(nearest, inside);
         forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });

@@ -5,7 +5,7 @@
 // What a pointer and a window meet, seen from above.
 namespace host {
 
-// To what it draws. Who stands in a filled area is `inside` away, or nearer when its edge is.
+// To what it draws. Who stands in a filled area, or that near to a centre or insertion point, is `inside` away at most.
 double distanceTo(Store&, const Object&, GcGePoint2d, double inside = 0);
 // Whether it draws anything in the window, and whether it draws all there; height does not matter.
 bool touches(Store&, const Object&, const GcDbExtents& window);
