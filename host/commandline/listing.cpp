@@ -136,9 +136,9 @@ void addColour(Line& line, const Object& object) {
 
 void addLook(Line& line, const Object& entity) {
     addColour(line, entity);
-    if (auto linetype = textOf(entity, 6, "ByLayer"); !support::sameIgnoringCase(linetype, "ByLayer"))
+    if (auto linetype = textOf(entity, 6, "ByLayer", "AcDbEntity"); !support::sameIgnoringCase(linetype, "ByLayer"))
         line("linetype=", linetype);
-    if (auto scale = realOf(entity, 48, 1); scale != 1) line("ltscale=", shown(scale));
+    if (auto scale = realOf(entity, 48, 1, "AcDbEntity"); scale != 1) line("ltscale=", shown(scale));
 }
 
 std::string shownValue(const resbuf& group) {

@@ -125,6 +125,8 @@ Object* definitionOf(Store& drawing, const Object& reference) {
     return block && block->members.empty() && reference.type == "ACAD_TABLE" ? nullptr : block;
 }
 
+bool isHatch(const Object& entity) { return entity.type == "HATCH" || entity.type == "MPOLYGON"; }
+
 // Everything but references.
 std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {
@@ -136,7 +138,7 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     if (const auto curve = curveOf(entity); !curve.pieces.empty()) return {{.points = pointsOf(curve)}};
     if (entity.type == "TEXT" || entity.type == "ATTRIB" || entity.type == "ATTDEF") return {{textFrame(entity), true}};
     if (entity.type == "MTEXT") return {{paragraphFrame(entity), true}};
-    if (entity.type == "HATCH") {
+    if (isHatch(entity)) {
         std::vector<Outline> outlines;
         for (auto& boundary : boundariesOf(entity)) outlines.push_back({pointsOf(boundary), true});
         return outlines;
@@ -150,13 +152,17 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     }
     if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
-    for (auto& group : entity.groups)
+    for (auto& group : entity.groups) {
+        if (group.restype == 301 && entity.type == "MULTILEADER") break;  // a scale follows, written as a point
         if (group.restype == (entity.type == "MLINE" ? 11 : 10)) points.points.push_back(pointIn(group));
+    }
     return {std::move(points)};
 }
 
+bool isDimension(const Object& entity) { return entity.type.ends_with("DIMENSION"); }  // "ARC_DIMENSION" and so on
+
 bool isReference(const Object& entity) {
-    return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || entity.type == "DIMENSION";
+    return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || isDimension(entity);
 }
 
 // What references show of a block: the definitions of attributes are only patterns there, unless they are constant.
@@ -185,7 +191,7 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
     if (seen > kMost || depth > kDeepest) return addBox();
     auto first = all.size();
     for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all, seen);
-    if (entity.type == "DIMENSION") return;  // its picture lies in place
+    if (isDimension(entity)) return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
     const auto array = arrayOf(entity);
@@ -235,7 +241,7 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
     };
     if (auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr) {
         auto content = blockExtents(drawing, *block, depth + 1);
-        if (entity.type == "DIMENSION") return content;
+        if (isDimension(entity)) return content;
         auto place = placingOf(entity, *block);
         if (content) {
             std::array corners{content->minPoint(), content->maxPoint()};
@@ -251,7 +257,7 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
                 for (auto& point : textFrame(part)) box.addPoint(point);
     } else if (auto curve = curveOf(entity); !curve.pieces.empty()) {
         addCurve(curve);
-    } else if (entity.type == "HATCH") {
+    } else if (isHatch(entity)) {
         std::ranges::for_each(boundariesOf(entity), addCurve);
     } else {
         for (auto& outline : simpleOutlines(entity))
