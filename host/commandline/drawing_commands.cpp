@@ -170,9 +170,9 @@ void flattenObjects() {
 }
 
 void group() {
-    const auto groups = groupNames();
-    if (groups.empty()) return say("There are no groups.");
-    for (auto& name : groups) say("\"" + name + "\", objects: " + std::to_string(groupNamed(name).size()));
+    const auto all = groups();
+    if (all.empty()) return say("There are no groups.");
+    for (auto& [name, size] : all) say("\"" + name + "\", objects: " + std::to_string(size));
     const auto name = ask("\nGroup to select: ");
     if (!name) return;
     const auto members = groupNamed(*name);

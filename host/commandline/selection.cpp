@@ -152,11 +152,12 @@ GcDbExtents view() {
     return sheet;
 }
 
-std::vector<std::string> groupNames() {
-    std::vector<std::string> names;
+std::vector<std::pair<std::string, std::size_t>> groups() {
+    std::vector<std::pair<std::string, std::size_t>> found;
     for (auto& [name, handle] : entriesOf(groupDictionary()))
-        if (auto* group = store().living(handle); group && !membersOf(*group).empty()) names.emplace_back(name);
-    return names;
+        if (auto* group = store().living(handle))
+            if (const auto size = membersOf(*group).size(); size > 0) found.emplace_back(name, size);
+    return found;
 }
 
 Names groupNamed(std::string_view name) {
@@ -165,9 +166,10 @@ Names groupNamed(std::string_view name) {
 }
 
 std::string noGroup(std::string_view name) {
-    const auto groups = groupNames();
+    std::vector<std::string> names;
+    for (auto& [known, size] : groups()) names.push_back(known);
     return "There is no group \"" + std::string(name) + "\"" +
-           (groups.empty() ? "." : ". Groups: " + support::join(groups, ", ") + ".");
+           (names.empty() ? "." : ". Groups: " + support::join(names, ", ") + ".");
 }
 
 Names living(std::span<const gds_name> names) {

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "host/drawing/groups.h"
@@ -23,7 +25,7 @@ std::optional<gds_name> byHandle(std::string_view typed);  // "#2A": a living en
 // Asks for objects until Enter. `lineIsEnough`: what follows on the line of the command is the whole selection.
 Answer<std::vector<gds_name>> selectObjects(bool lineIsEnough);
 
-std::vector<std::string> groupNames();  // of groups that hold something
+std::vector<std::pair<std::string, std::size_t>> groups();  // that hold something: names, and how many objects
 std::vector<gds_name> groupNamed(std::string_view name);
 std::string noGroup(std::string_view name);  // the sentence that says so, and which there are
 
