@@ -62,6 +62,7 @@ void saveTo(const std::filesystem::path& path) { transfer(&saveDrawing, path, "S
 void startAnew() {
     if (!leaveDrawing()) return;
     newDrawing();
+    session().rest.reset();  // the Y of "NEW Y", where nothing had to be asked
     say("New drawing.");
 }
 
