@@ -34,6 +34,7 @@ public:
     Gcad::ErrorStatus generateLayout();
     int numRows() const;
     int numColumns() const;
+    GcGePoint3d position() const;
     std::string textString(int row, int column) const;
 
 private:

@@ -179,6 +179,8 @@ Gcad::ErrorStatus GcDbTable::generateLayout() {
 int GcDbTable::numRows() const { return static_cast<int>(sizeOf(read()).rows); }
 int GcDbTable::numColumns() const { return static_cast<int>(sizeOf(read()).columns); }
 
+GcGePoint3d GcDbTable::position() const { return pointOf(read(), 10); }
+
 std::string GcDbTable::textString(int row, int column) const {
     if (!has(row, column)) return {};
     return shownText(cellOf(read(), row, column));

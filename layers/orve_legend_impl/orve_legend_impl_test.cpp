@@ -5,6 +5,7 @@
 #include "host/commands.h"
 #include "host/database.h"
 #include "host/file.h"
+#include "host/table.h"
 #include "host/testing.h"
 #include "legend.h"
 #include "support/file.h"
@@ -70,6 +71,40 @@ TEST_F(Legends, RefreshedOnesAreLikeNewOnes) {
 TEST_F(Legends, NothingIsLostWhenNoLayerIsUsedAnyMore) {
     test::run("LAYER Make A\nLINE 0,0 9,9\n\nORVE_LEGW 100,50\n1\nt\n\nERASE 0,0\n\nORVE_LEGW_ODSWIEZ\n");
     EXPECT_NE(drawn().find("\"LEGENDA WARSTW"), std::string::npos);
+}
+
+constexpr auto kMoveAndCopy = R"(
+import sys, ezdxf
+drawing = ezdxf.readfile(sys.argv[1])
+for piece in list(drawing.modelspace()):
+    drawing.modelspace().add_entity(piece.copy().translate(0, -200, 0))
+    piece.translate(7, 0, 0)
+drawing.save()
+)";
+
+TEST_F(Legends, StayWhereTheyWereMovedAndCopied) {
+    const auto titles = [] {
+        std::string found;
+        const auto all = drawn();
+        for (const auto line : support::lines(all))
+            if (line.find("LEGENDA WARSTW") != line.npos) found.append(line.substr(0, line.find(" h="))).append(";");
+        return found;
+    };
+    test::run("ORVE_LEGW 100,50\n1\n\n\n");
+    saveDrawing(file);
+    EXPECT_EQ(support::pythonPrints(kMoveAndCopy, file), "");
+    openDrawing(file);
+    for (int i = 0; i < 2; ++i) {
+        test::run("ORVE_LEGW_ODSWIEZ\n");
+        EXPECT_EQ(titles(), " TEXT \"0\" (107,50.9); TEXT \"0\" (100,-149.1);");
+    }
+
+    test::reset();
+    test::run("ORVE_LEGW_TABELA 100,50\n1\n\n\n");
+    for (auto& piece : gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->entities(GcDb::kForWrite))
+        if (auto table = piece->typed<GcDbTable>()) table->setPosition({107, 50, 0});
+    test::run("ORVE_LEGW_ODSWIEZ\n");
+    EXPECT_EQ(titles(), " TEXT \"0\" (107,51.08);");
 }
 
 TEST_F(Legends, KeepNoLayerInUse) {
