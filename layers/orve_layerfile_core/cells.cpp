@@ -100,7 +100,10 @@ std::optional<int> kolor_z_tekstu(std::string_view t) {
 std::optional<std::string> typ_z_tekstu(std::string_view t) {
     t = support::trim(t);
     if (t.empty()) return {};
-    const auto known = meaning(kLinetypes, [word = uprosc(t)](std::string_view its) { return its == word; });
+    const auto word = uprosc(t);
+    const auto known = meaning(kLinetypes, [&](std::string_view its) {  // "przerywana", "linia przerywana"
+        return word == its || word == std::string("linia").append(its) || word == std::string("linie").append(its);
+    });
     return known ? std::string(*known) : support::upper(t);
 }
 
