@@ -30,11 +30,11 @@ constexpr Vocabulary<int> kColours[] = {{1, "czerwony red rot rosu"},
                                         {8, "szary gray grey grau gri"}};
 
 constexpr Vocabulary<std::string_view> kLinetypes[] = {
-    {"Continuous", "ciagla continuous ciagly solid durchgezogen continua bylayer byblock"},
-    {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt intrerupta"},
+    {"Continuous", "ciagla continuous ciagly solid durchgezogen volllinie continua bylayer byblock"},
+    {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt strichliert strichlinie intrerupta"},
     {"CENTER", "osiowa center srodkowa mittellinie axa"},
-    {"DOT", "punktowa dot kropkowa punktiert gepunktet punctata"},
-    {"DASHDOT", "dashdot kreskakropka osiowa2 strichpunkt strichpunktiert liniepunct"}};
+    {"DOT", "punktowa dot kropkowa punktiert gepunktet punktlinie punctata"},
+    {"DASHDOT", "dashdot kreskakropka osiowa2 strichpunkt strichpunktiert strichpunktlinie liniepunct"}};
 
 // What the word means that `fits` picks.
 template <class Meaning, std::size_t kCount>

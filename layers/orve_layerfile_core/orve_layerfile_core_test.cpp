@@ -55,7 +55,7 @@ TEST(LayerStandard, HeadingsMayStandInAnyOrderAndLanguage) {
         {{}, {"Grubość linii [mm]", "Nazwa warstwy", "Typ", "Kolor ACI"}, {"0,25", "A-1", "Przerywana", "czerwony"}},
         {{"Nazwa", "Kolor", "Rodzaj linii", "Szerokość"}, {"A-1", "czerwony", "linia kreskowa", "0,25"}},
         {{"Layer no", "Layer name", "Colour", "Linetype", "Lineweight"}, {"7", "A-1", "Red", "dashed", "25"}},
-        {{"Ebene", "Farbe", "Linienstärke (mm)", "Linientyp"}, {"A-1", "rot", "0.25", "gestrichelt"}},
+        {{"Ebene", "Farbe", "Linienstärke (mm)", "Linientyp"}, {"A-1", "rot", "0.25", "Strichlinie"}},
         {{"Nume strat", "Culoare", "Descriere", "Grosime", "Tip de linie"},
          {"A-1", "Roșu", "perete", "0,25", "Linie întreruptă"}},
         {{"Strat", "Culoare", "Tip linie", "Lăţ."}, {"A-1", "roşu", "întreruptă", "0,25"}},
