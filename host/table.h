@@ -11,7 +11,8 @@ namespace host {
 inline constexpr double kLongest = 1e20;
 
 // The native table. Row 0 is the top row; rows grow downward from the position, columns to the right. No cells are
-// merged unless a file brought them so. An index outside the table gives eBadValue.
+// merged unless a file brought them so. An index outside the table gives eBadValue. Closing a changed table wraps its
+// texts, raises rows that are too low for their lines, and redraws the picture that other programs show.
 class GcDbTable : public GcDbEntity {
 public:
     static constexpr std::string_view kClass = "GcDbTable";
@@ -29,9 +30,6 @@ public:
     Gcad::ErrorStatus setBlockTableRecordId(int row, int column, GcDbObjectId block);  // centred in its cell
     Gcad::ErrorStatus setBlockScale(int row, int column, double factor);
     Gcad::ErrorStatus unmergeCells(int firstRow, int lastRow, int firstColumn, int lastColumn);
-    // Wraps texts, raises rows that are too low for their lines, and redraws the picture that other programs show.
-    // Closing a changed table does the same.
-    Gcad::ErrorStatus generateLayout();
     int numRows() const;
     int numColumns() const;
     GcGePoint3d position() const;

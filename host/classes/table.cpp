@@ -56,7 +56,7 @@ Open<GcDbTable> GcDbTable::make() {
                                                        {140, 2.5}}));
 }
 
-// Changes what the table shows; its picture is drawn anew when the layout is generated or the table closes.
+// Changes what the table shows; its picture is drawn anew when the table closes.
 template <class Edit> Gcad::ErrorStatus GcDbTable::changeLook(Edit edit) {
     return change([&](Object& table) {
         if (table.handle != 0) erasePicture(store(), table);
@@ -165,14 +165,6 @@ Gcad::ErrorStatus GcDbTable::unmergeCells(int firstRow, int lastRow, int firstCo
                 std::erase_if(cellOf(table, row, column), [](auto& group) {
                     return group.restype == 173 || group.restype == 175 || group.restype == 176;
                 });
-    });
-}
-
-Gcad::ErrorStatus GcDbTable::generateLayout() {
-    if (auto status = fault("generateLayout"); status != Gcad::eOk) return status;
-    return changeLook([&](Object& table) {
-        layOut(table);
-        if (table.handle != 0) drawPicture(store(), table);
     });
 }
 

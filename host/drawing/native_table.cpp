@@ -143,6 +143,35 @@ void showPicture(Object& table, std::string_view name, std::uint64_t handle) {
     if (auto record = runOf(table.groups, 343); record != table.groups.end()) record->setString(handleText(handle));
 }
 
+// Wraps texts and raises rows that are too low for their lines.
+void layOut(Object& table) {
+    auto [rows, columns] = sizeOf(table);
+    double size = textHeight(table);
+    auto height = runOf(table.groups, 141), width = runOf(table.groups, 142);
+    for (std::size_t column = 0; column < columns; ++column)
+        if (width[column].rreal() == 0) width[column].value = kColumnWidth * size;
+    for (std::size_t row = 0; row < rows; ++row) {
+        double needed = height[row].rreal() == 0 ? kRowHeight * size : height[row].rreal();
+        for (std::size_t column = 0; column < columns; ++column) {
+            auto text = shownText(table.cells[row * columns + column]);
+            auto lines = wrapped(text, width[column].rreal() - 2 * kMargin * size, size).size();
+            needed = std::max(needed, kLineHeight * size * static_cast<double>(lines));
+        }
+        height[row].value = std::min(needed, kLongest);
+    }
+}
+
+void drawPicture(Store& drawing, Object& table) {
+    auto entities = Painter(drawing, table).paint(table.cells);
+    int number = 1;
+    while (drawing.named("BLOCK_RECORD", "*T" + std::to_string(number))) ++number;
+    auto name = "*T" + std::to_string(number);
+    auto block = drawing.insert(newBlock(name), drawing.table("BLOCK_RECORD").handle).handle;
+    for (auto& entity : entities)  // a table of another program may hold any lengths
+        if (finite(entity.groups)) drawing.insert(std::move(entity), block);
+    showPicture(table, name, block);
+}
+
 }  // namespace
 
 TableSize sizeOf(const Object& table) {
@@ -196,34 +225,6 @@ std::vector<resbuf> allGroups(const Object& object) {
             groups.push_back(group.restype == 1 ? resbuf{1, std::string(text)} : group);
         }
     return groups;
-}
-
-void layOut(Object& table) {
-    auto [rows, columns] = sizeOf(table);
-    double size = textHeight(table);
-    auto height = runOf(table.groups, 141), width = runOf(table.groups, 142);
-    for (std::size_t column = 0; column < columns; ++column)
-        if (width[column].rreal() == 0) width[column].value = kColumnWidth * size;
-    for (std::size_t row = 0; row < rows; ++row) {
-        double needed = height[row].rreal() == 0 ? kRowHeight * size : height[row].rreal();
-        for (std::size_t column = 0; column < columns; ++column) {
-            auto text = shownText(table.cells[row * columns + column]);
-            auto lines = wrapped(text, width[column].rreal() - 2 * kMargin * size, size).size();
-            needed = std::max(needed, kLineHeight * size * static_cast<double>(lines));
-        }
-        height[row].value = std::min(needed, kLongest);
-    }
-}
-
-void drawPicture(Store& drawing, Object& table) {
-    auto entities = Painter(drawing, table).paint(table.cells);
-    int number = 1;
-    while (drawing.named("BLOCK_RECORD", "*T" + std::to_string(number))) ++number;
-    auto name = "*T" + std::to_string(number);
-    auto block = drawing.insert(newBlock(name), drawing.table("BLOCK_RECORD").handle).handle;
-    for (auto& entity : entities)  // a table of another program may hold any lengths
-        if (finite(entity.groups)) drawing.insert(std::move(entity), block);
-    showPicture(table, name, block);
 }
 
 void showTable(Store& drawing, Object& table) {

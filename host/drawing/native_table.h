@@ -36,8 +36,6 @@ void splitCells(Object& table);
 std::vector<resbuf> allGroups(const Object&);
 
 // Other programs show a block in place of the table: its picture.
-void layOut(Object& table);  // wraps texts, raises rows that are too low for their lines
-void drawPicture(Store&, Object& table);
 void erasePicture(Store&, Object& table);
 void showTable(Store&, Object& table);  // lays it out and draws its picture, if it has none
 
