@@ -5,7 +5,6 @@
 
 #include "drawing.h"
 #include "host/database.h"
-#include "host/testing.h"
 #include "support/format.h"
 
 namespace {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "host/commands.h"
 
 // Standard input and output as a command line. A person gets a line that can be edited, with the history of commands;

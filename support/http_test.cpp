@@ -4,11 +4,9 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 
 #include "support/clock.h"
 #include "support/file.h"
-#include "support/text.h"
 
 namespace support {
 namespace {

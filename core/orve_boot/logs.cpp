@@ -9,7 +9,6 @@
 #include "settings.h"
 #include "support/clock.h"
 #include "support/error.h"
-#include "support/file.h"
 #include "support/text.h"
 
 namespace orve_boot {

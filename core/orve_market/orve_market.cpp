@@ -9,7 +9,6 @@
 #include <tuple>
 
 #include "orve_boot.h"
-#include "support/error.h"
 #include "support/file.h"
 #include "support/json.h"
 #include "support/text.h"

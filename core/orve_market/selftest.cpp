@@ -1,6 +1,5 @@
 #include "support/selftest.h"
 
-#include <filesystem>
 #include <iostream>
 
 #include "orve_market.h"

@@ -1,4 +1,3 @@
-#include <exception>
 
 #include "drawing.h"
 #include "host/table.h"

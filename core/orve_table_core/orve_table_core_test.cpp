@@ -12,7 +12,6 @@
 #include "orve_downcast_core.h"
 #include "orve_reactive_core.h"
 #include "support/file.h"
-#include "support/selftest.h"
 #include "support/test_python.h"
 
 extern "C" int orve_table_core_selftest();

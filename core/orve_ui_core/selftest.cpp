@@ -7,7 +7,6 @@
 #include "orve_ui_core.h"
 #include "support/format.h"
 #include "support/number.h"
-#include "support/text.h"
 
 namespace orve_ui_core {
 namespace {

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 #include <fstream>
-#include <optional>
 
 #include "orve_xlsx_core.h"
 #include "support/error.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "support/text.h"
-
 extern "C" int orve_acoustics_core_selftest();
 
 namespace orve_acoustics_core {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <iostream>
 
 #include "host/geometry.h"
 #include "orve_buildings3d_core.h"

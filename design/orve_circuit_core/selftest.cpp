@@ -5,7 +5,6 @@
 #include "orve_circuit_core.h"
 #include "support/error.h"
 #include "support/format.h"
-#include "support/number.h"
 
 // Circuits worked out by hand, and what must hold for all of them.
 namespace orve_circuit_core {

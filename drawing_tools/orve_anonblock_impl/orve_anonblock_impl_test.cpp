@@ -1,4 +1,3 @@
-#include <cmath>
 #include <random>
 
 #include "host/file.h"

@@ -1,12 +1,10 @@
 #include "browser.h"
 
-#include <span>
 #include <utility>
 
 #include "host/commands.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
-#include "support/error.h"
 #include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"

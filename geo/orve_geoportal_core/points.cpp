@@ -1,6 +1,6 @@
 #include <cmath>
 
-#include "grids.h"
+#include "orve_geoportal_core.h"
 #include "support/error.h"
 #include "support/format.h"
 

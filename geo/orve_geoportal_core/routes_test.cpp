@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "orve_geoportal_core.h"
 #include "support/error.h"
 #include "support/format.h"

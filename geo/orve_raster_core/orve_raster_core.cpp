@@ -4,7 +4,6 @@
 #include "host/image.h"
 #include "orve_cad_core.h"
 #include "orve_downcast_core.h"
-#include "support/error.h"
 #include "support/format.h"
 
 namespace orve_raster_core {

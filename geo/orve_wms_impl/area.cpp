@@ -10,7 +10,6 @@
 #include "support/error.h"
 #include "support/format.h"
 #include "support/number.h"
-#include "support/text.h"
 
 namespace orve_wms_impl {
 

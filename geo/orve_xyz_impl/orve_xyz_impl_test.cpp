@@ -2,7 +2,6 @@
 
 #include "host/database.h"
 #include "host/testing.h"
-#include "host/variables.h"
 #include "support/file.h"
 #include "support/zip.h"
 

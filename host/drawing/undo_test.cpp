@@ -3,7 +3,6 @@
 #include <random>
 
 #include "host/classes/opening.h"
-#include "host/commands.h"
 #include "host/database.h"
 #include "host/file.h"
 #include "host/table.h"

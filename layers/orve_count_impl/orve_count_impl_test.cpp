@@ -9,7 +9,6 @@
 #include "host/file.h"
 #include "host/test_drawing.h"
 #include "orve_cad_core.h"
-#include "recipe.h"
 #include "support/selftest.h"
 #include "support/test_display.h"
 #include "support/test_python.h"

@@ -11,7 +11,6 @@
 #include "support/error.h"
 #include "support/number.h"
 #include "support/text.h"
-#include "support/window.h"
 
 // Creates the layers of a client's standard, after showing what was understood of it.
 namespace orve_layersfromfile_impl {

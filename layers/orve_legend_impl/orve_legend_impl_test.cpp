@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "host/commands.h"
-#include "host/database.h"
 #include "host/file.h"
 #include "host/table.h"
 #include "host/testing.h"

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "host/commands.h"
-#include "host/file.h"
 #include "host/testing.h"
 #include "support/test_display.h"
 
