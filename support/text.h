@@ -16,7 +16,7 @@ bool isLetterOrDigit(char32_t character);  // numbers such as "²" and "½" incl
 bool isUpper(char32_t character);
 
 std::string_view trim(std::string_view text);
-std::string_view unquoted(std::string_view text);  // without double quotes at its ends, such as those of pasted paths
+std::string_view unquoted(std::string_view text);  // without double quotes at its ends
 std::string lower(std::string_view text);          // "ŁĄKA" -> "łąka"
 std::string upper(std::string_view text);          // "straße" -> "STRASSE"
 bool sameIgnoringCase(std::string_view a, std::string_view b);
