@@ -89,7 +89,7 @@ Cartesian helmert_cf_inv(Cartesian from) {
 
 }  // namespace
 
-Grid geo_do_stereo70(Geo place) {
+host::GcGePoint2d geo_do_stereo70(Geo place) {
     const auto [lat, lon] = place;
     const auto& [e, R, n, c, chi0, sinChi0, cosChi0] = sphere();
     const double slat = std::sin(lat);
@@ -119,7 +119,9 @@ Geo stereo70_do_geo(double E, double N) {
     return {lat, LON0 + (j + 2 * i) / n};
 }
 
-Grid wgs84_do_stereo70(Geo place) { return geo_do_stereo70(cart_do_geo(helmert_cf_inv(geo_do_cart(place, WGS)), KR)); }
+host::GcGePoint2d wgs84_do_stereo70(Geo place) {
+    return geo_do_stereo70(cart_do_geo(helmert_cf_inv(geo_do_cart(place, WGS)), KR));
+}
 
 Geo stereo70_do_wgs84(double E, double N) {
     return cart_do_geo(helmert_cf(geo_do_cart(stereo70_do_geo(E, N), KR)), WGS);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/geometry.h"
 #include "support/geo.h"
 
 // The Romanian national grid Stereo 70 (EPSG 3844): an oblique stereographic projection of the Krassowsky ellipsoid,
@@ -10,16 +11,12 @@ namespace orve_stereo70 {
 
 using support::Geo;
 
-struct Grid {
-    double E, N;  // metres; east is the drawing's x
-};
-
 // Places on the Krassowsky ellipsoid.
-Grid geo_do_stereo70(Geo);
+host::GcGePoint2d geo_do_stereo70(Geo);
 Geo stereo70_do_geo(double E, double N);
 
 // Places on WGS 84, at sea level: there and back differs by less than a millimetre.
-Grid wgs84_do_stereo70(Geo);
+host::GcGePoint2d wgs84_do_stereo70(Geo);
 Geo stereo70_do_wgs84(double E, double N);
 
 }  // namespace orve_stereo70

@@ -1,13 +1,12 @@
 #include "support/selftest.h"
 
-#include <cmath>
-
 #include "orve_stereo70.h"
 #include "support/format.h"
 
 namespace orve_stereo70 {
 namespace {
 
+using host::distance;
 using support::fill;
 
 struct Gold {
@@ -34,9 +33,7 @@ constexpr Gold GOLD_DS[] = {
     {"Constanta", 28.6383, 44.1598, 791102.7845, 302101.996},
 };
 
-double distance(Grid a, Grid b) { return std::sqrt((a.E - b.E) * (a.E - b.E) + (a.N - b.N) * (a.N - b.N)); }
-
-Grid projected(double lat, double lon) { return geo_do_stereo70(support::geoOfDegrees(lat, lon)); }
+host::GcGePoint2d projected(double lat, double lon) { return geo_do_stereo70(support::geoOfDegrees(lat, lon)); }
 
 support::SelfTest selftest() {
     support::SelfTest test{.mark = "  FAIL ", .passMark = "  OK "};
