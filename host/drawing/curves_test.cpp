@@ -5,7 +5,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "host/database.h"
 #include "host/testing.h"
 
 namespace host {

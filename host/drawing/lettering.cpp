@@ -12,7 +12,6 @@ double textWidth(std::string_view text, double height) {
     return width * height;
 }
 
-// The lines of a text: broken at its blanks, and inside a word only where that is too wide by itself.
 std::vector<std::string_view> wrapped(std::string_view text, double width, double height) {
     std::vector<std::string_view> lines;
     for (auto line : support::lines(text)) {
