@@ -7,12 +7,12 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <array>
 #include <cerrno>
 #include <cstdlib>
 #include <random>
 #include <system_error>
+#include <tuple>
 
 #include "support/error.h"
 #include "support/text.h"
@@ -62,6 +62,14 @@ void write(const File& file, std::string_view bytes, const std::filesystem::path
     }
 }
 
+// A drawing of a team stays theirs, whoever saves it; only root can also keep its owner. Network drives and memory
+// sticks often refuse all of this, since each of their files has the rights of the drive.
+void takeRights(const File& file, const struct stat& old) {
+    std::ignore = ::fchown(file.number, -1, old.st_gid);
+    std::ignore = ::fchown(file.number, old.st_uid, -1);
+    std::ignore = ::fchmod(file.number, old.st_mode & 07777);
+}
+
 void swapIn(File& file, const std::filesystem::path& path) {
     // Without it a crash of the machine can leave an empty file under the new name.
     if (::fsync(file.number) != 0) fail(path);
@@ -86,7 +94,10 @@ void readPieces(const std::filesystem::path& path, const std::function<void(std:
 std::string readFile(const std::filesystem::path& path, std::size_t most) {
     std::string bytes;
     std::error_code unknown;
-    if (const auto size = std::filesystem::file_size(path, unknown); !unknown) bytes.reserve(std::min(size, most));
+    if (const auto size = std::filesystem::file_size(path, unknown); !unknown) {
+        if (size > most) fail(path, EFBIG);
+        bytes.reserve(size);
+    }
     readPieces(path, [&](std::string_view piece) {
         if (piece.size() > most - bytes.size()) fail(path, EFBIG);
         bytes += piece;
@@ -99,7 +110,7 @@ void replaceFile(const std::filesystem::path& path, std::string_view bytes, std:
     const bool exists = ::stat(path.c_str(), &old) == 0;
     refuseProtected(path);
     auto file = createBeside(path, ending, exists ? 0600 : 0666);
-    if (exists && ::fchmod(file.number, old.st_mode & 07777) != 0) fail(path);
+    if (exists) takeRights(file, old);
     write(file, bytes, path);
     swapIn(file, path);
 }

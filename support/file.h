@@ -14,8 +14,8 @@ std::string readFile(const std::filesystem::path&, std::size_t most = std::size_
 void readPieces(const std::filesystem::path&, const std::function<void(std::string_view)>& take);
 
 // Writes beside the target and swaps in, so that no reader ever sees half a file and a failure leaves the old one.
-// The new file has the rights of the old one; a link is replaced, not followed. `ending` is that of the temporary name.
-// Throws OSError.
+// The new file has the group and the rights of the old one; a link is replaced, not followed. `ending` is that of the
+// temporary name. Throws OSError.
 void replaceFile(const std::filesystem::path&, std::string_view bytes, std::string_view ending = ".tmp");
 // Copies a file of any size with its times and rights, and swaps it in the same way. Before that, `approve` can look at
 // the finished copy; when it refuses, the answer is false and the old file stays.

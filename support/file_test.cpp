@@ -44,6 +44,13 @@ TEST(File, ReplacedKeepsItsRightsAndLeavesNothingBeside) {
     support::replaceFile(path, "newer");
     EXPECT_EQ(rights(path), 0604);
     EXPECT_EQ(support::readFile(path), "newer");
+    if (::chown(path.c_str(), 1, 2) == 0) {  // only root can try this
+        support::replaceFile(path, "newer");
+        struct stat now = {};
+        EXPECT_EQ(::stat(path.c_str(), &now), 0);
+        EXPECT_EQ(std::pair(now.st_uid, now.st_gid), std::pair(uid_t{1}, gid_t{2}));
+        EXPECT_EQ(rights(path), 0604);
+    }
 
     const auto link = folder.path() / "link";
     fs::create_symlink(path, link);
