@@ -1,5 +1,8 @@
 #include "download.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "catalogue.h"
 #include "orve_texts.h"
 #include "support/clock.h"
@@ -46,16 +49,27 @@ std::string textBehind(std::string_view page, std::string_view marker) {
     return sentence(piece.substr(open + 1, close - open - 1));
 }
 
+// The server can hang up in the middle of a picture whose length it has not told. Some encoders add a few bytes behind
+// the end of one.
+void refuseHalf(std::string_view reply) {
+    const auto end = reply.substr(reply.size() - std::min<std::size_t>(reply.size(), 100));
+    for (const auto& [begins, ends] : {std::pair("\xff\xd8", "\xff\xd9"), {"\x89PNG", "IEND"}})
+        if (reply.starts_with(begins) && end.find(ends) == end.npos)
+            throw HttpError(HttpFault::kDropped, "half a picture");
+}
+
 }  // namespace
 
 std::string http_bytes(const std::string& url, Question question) {
     for (int attempt = 1;; ++attempt) {
         try {
-            return support::httpGet({.address = url,
-                                     .headers = {kIdentity, "Accept: image/jpeg,image/png,*/*"},
-                                     .patience = question.patience,
-                                     .most = kMost,
-                                     .plainToo = question.plainToo});
+            auto reply = support::httpGet({.address = url,
+                                           .headers = {kIdentity, "Accept: image/jpeg,image/png,*/*"},
+                                           .patience = question.patience,
+                                           .most = kMost,
+                                           .plainToo = question.plainToo});
+            refuseHalf(reply);
+            return reply;
         } catch (const HttpError& error) {
             if (attempt == kTries || error.fault == HttpFault::kStopped) throw;
         }

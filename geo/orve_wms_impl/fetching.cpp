@@ -30,17 +30,6 @@ int gridFor(const Service& usluga, int srid) {
     return PL_1992;
 }
 
-// The server can hang up in the middle of a picture whose length it has not told. Some encoders add a few bytes behind
-// the end of one.
-std::string download(const std::string& url, const Question& question = {}) {
-    auto reply = http_bytes(url, question);
-    const auto end = reply.substr(reply.size() - std::min<std::size_t>(reply.size(), 100));
-    for (const auto& [begins, ends] : {std::pair("\xff\xd8", "\xff\xd9"), {"\x89PNG", "IEND"}})
-        if (reply.starts_with(begins) && end.find(ends) == end.npos)
-            throw support::HttpError(support::HttpFault::kDropped, "half a picture");
-    return reply;
-}
-
 // Saved drawings go on showing the pictures, wherever they are opened. So these lie where no system cleans up, unless
 // Orve may not write there.
 std::filesystem::path pictures() {
@@ -66,7 +55,7 @@ std::filesystem::path store(std::string_view klucz, const Area& area, const Wms&
 // much larger reply is a better one.
 bool replaceBlank(const Service& usluga, const SpareService& spare, const std::string& url, std::string& picture) {
     try {
-        auto other = download(url);
+        auto other = http_bytes(url);
         if (other.starts_with(usluga.magic) && other.size() > 2 * picture.size()) {
             say("wms.brak_zdjecia_hq_zapas", {spare.opis});
             picture = std::move(other);
@@ -102,7 +91,7 @@ std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, 
     const int asked = gridFor(usluga, srid);
     const auto box = boxInGrid(area, srid, asked);
     auto url = getmap_url(usluga.wms, asked, box, px);
-    auto picture = download(url);
+    auto picture = http_bytes(url);
     if (!picture.starts_with(usluga.magic)) {
         say("wms.nie_oddaje_obrazu", {usluga.opis, powod_z_odpowiedzi(picture)});
         return {};
@@ -124,7 +113,7 @@ std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, 
     }
     const Wms wms{address.base, address.layers, "1.3.0", "image/png", true};
     const auto url = getmap_url(wms, srid, area, px);
-    const auto picture = download(url, {.plainToo = true});
+    const auto picture = http_bytes(url, {.plainToo = true});
     if (isMarkup(picture)) {
         say("wms.tekst_zamiast_obrazu", {powod_z_odpowiedzi(picture)});
         say("wms.wlasny_adres_uklad");

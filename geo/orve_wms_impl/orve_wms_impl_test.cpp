@@ -93,7 +93,7 @@ TEST_F(Basemaps, stayWhenNothingBetterComes) {
 }
 
 TEST_F(Basemaps, comeAtTheSecondTryOrFromTheSpareService) {
-    EXPECT_TRUE(holds(fetch("Oba", {HttpFault::kDropped, kPhoto, kParcels}), "gotowe: 2 podkład(y)"));
+    EXPECT_TRUE(holds(fetch("Oba", {HttpFault::kDropped, kHalf, kPhoto, kParcels}), "gotowe: 2 podkład(y)"));
     EXPECT_TRUE(holds(fetch("Ortofoto", {kWhite, kWhite + kWhite}), "podkład będzie pusty"));
     EXPECT_TRUE(holds(fetch("Ortofoto", {kWhite, kWhite + kWhite + "x"}), "biorę rozdzielczosc standardowa"));
     EXPECT_EQ(images(), 1);
