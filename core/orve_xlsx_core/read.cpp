@@ -163,6 +163,8 @@ std::string asShown(std::string cell) {
 }
 
 bool isWorkbook(const std::filesystem::path& sciezka) {
+    std::error_code missing;
+    if (!is_regular_file(sciezka, missing)) return false;  // what is read from a pipe here would be gone
     std::array<char, 4> begin = {};
     std::ifstream(sciezka, std::ios::binary).read(begin.data(), begin.size());
     const std::string_view mark(begin.data(), begin.size());

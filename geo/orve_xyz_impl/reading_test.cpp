@@ -1,6 +1,9 @@
 #include "reading.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <array>
 
 #include "support/error.h"
 #include "support/file.h"
@@ -24,6 +27,17 @@ TEST(Reading, WorkbookKeepsColumns) {
     std::string rows;
     for (const auto& row : list->wiersze) rows += support::join(row, "|") + "\n";
     EXPECT_EQ(rows, "101||5789456.1969999997\n||2|\n");
+}
+
+TEST(Reading, TakesAllThatComesFromAPipe) {
+    std::array<int, 2> pipe = {};
+    ASSERT_EQ(::pipe(pipe.data()), 0);
+    ASSERT_EQ(::write(pipe[1], "1;2\n3;4\n", 8), 8);
+    ::close(pipe[1]);
+    const auto list = wczytaj("/dev/fd/" + std::to_string(pipe[0]));
+    ::close(pipe[0]);
+    ASSERT_TRUE(list);
+    EXPECT_EQ(list->wiersze, (std::vector<Row>{{"1", "2"}, {"3", "4"}}));
 }
 
 TEST(Reading, RefusesWhatIsNoText) {
