@@ -1,10 +1,11 @@
+#include <exception>
 #include <filesystem>
+#include <new>
 
 #include "host/classes/opening.h"
 #include "host/commandline/builtins.h"
 #include "host/commandline/session.h"
 #include "host/file.h"
-#include "support/error.h"
 #include "support/file.h"
 
 namespace host::builtins {
@@ -50,7 +51,9 @@ void transfer(std::vector<std::string> (*how)(const std::filesystem::path&), con
         auto remarks = how(path);
         say(std::string(done) + " " + path.string() + ".");
         for (auto& remark : remarks) say(remark);
-    } catch (const support::Error& error) {
+    } catch (const std::bad_alloc&) {
+        refuseFile("There is not enough memory for " + path.string() + ".");
+    } catch (const std::exception& error) {
         refuseFile(error.what());
     }
 }
