@@ -9,6 +9,7 @@
 #include "host/dxf/build.h"
 #include "host/dxf/encoding.h"
 #include "host/dxf/write.h"
+#include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
 
@@ -77,8 +78,11 @@ bool changedByOthers() {
 
 std::vector<std::string> saveDrawing(const std::filesystem::path& path) {
     auto& drawing = store();
-    std::error_code missing;
+    std::error_code missing, ignored;
     const auto linked = std::filesystem::canonical(path, missing);  // a link stays, and what it leads to is replaced
+    // The network drive may be gone; in place of the link the drawing would look as if it were saved there.
+    if (missing && is_symlink(path, ignored))
+        throw support::OSError(missing.message() + ": " + read_symlink(path).string());
     noteView(drawing);
     const auto file = dxf::write(drawing);
     support::replaceFile(missing ? path : linked, file);

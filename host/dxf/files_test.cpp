@@ -437,6 +437,9 @@ TEST_F(Files, behindALinkAreSavedWhereTheyLie) {
     save();
     saveDrawing(link);
     EXPECT_TRUE(is_symlink(link));
+    std::filesystem::remove(file);
+    EXPECT_THROW(saveDrawing(link), support::OSError);
+    EXPECT_TRUE(is_symlink(link));
 }
 
 TEST_F(Files, giveADrawingOrAReasonHoweverTheyAreDamaged) {
