@@ -93,7 +93,8 @@ std::string raport() {
         guid(), orve_boot::install_dir().string(), env_dump(), program(), wersje());
     text += sekcja("BLEDY NARZEDZI (bledy.log)", orve_boot::bledy_path());
     text += sekcja("LOG SUPPORTOWY (orve.log)", log);
-    if (is_regular_file(previous)) text += sekcja("LOG SUPPORTOWY — POPRZEDNI (orve.log.1)", previous);
+    std::error_code unreachable;
+    if (is_regular_file(previous, unreachable)) text += sekcja("LOG SUPPORTOWY — POPRZEDNI (orve.log.1)", previous);
     text += sekcja("LOG INSTALATORA (install-log)", najnowszy_install_log());
     text += sekcja("LICZNIKI UZYCIA (uzycie.json, anonimowe)", orve_boot::stats_path());
     return text + "\n\n=================== KONIEC RAPORTU ===================";

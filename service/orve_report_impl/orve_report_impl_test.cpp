@@ -52,6 +52,15 @@ TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
     ::unsetenv("LOCALAPPDATA");
 }
 
+TEST_F(Report, IsWrittenWhereTheInstallationCannotBeReached) {
+    orve_report_impl_load();
+    const auto loop = home.path() / "loop";
+    create_symlink(loop, loop);
+    ::setenv("ORVE_HOME", loop.c_str(), 1);
+    const auto printed = host::test::run("ORVE_RAPORT\n");
+    EXPECT_NE(printed.find("Zapisano raport"), printed.npos) << printed;
+}
+
 TEST_F(Report, ShowsTheEndOfALongLog) {
     const auto file = home.path() / "a.log";
     EXPECT_FALSE(tail(file));
