@@ -162,9 +162,11 @@ host::Terminal openTerminal() {
     }
     if (personAtTerminal()) {
         if (!std::setlocale(LC_CTYPE, "") || MB_CUR_MAX == 1) std::setlocale(LC_CTYPE, "C.UTF-8");
-        std::signal(SIGINT, [](int) {
+        struct sigaction escape = {};  // without SA_RESTART as well: a pipe may never have anything to read
+        escape.sa_handler = [](int) {
             if (!support::Window::interrupt()) interrupted = 1;
-        });
+        };
+        ::sigaction(SIGINT, &escape, nullptr);
         terminal.readLine = [screen, editor = std::make_shared<LineEditor>()](std::string_view prompt) {
             if (ended) return std::optional<std::string>();
             auto shown = screen->question(prompt);

@@ -133,6 +133,17 @@ for keys, answer in [
     until(answer)
 assert ended() == 0
 
+# Ctrl-C also ends the wait for a pipe into which nobody writes.
+os.mkfifo("pipe")
+start()
+os.write(terminal, b"OPEN pipe\r")
+until("OPEN pipe")
+time.sleep(0.1)  # until it waits
+os.write(terminal, b"\x03")
+until("Interrupted system call: pipe")
+os.close(terminal)
+assert ended() == 0
+
 # A terminal that goes away, or a shutdown, costs no drawing: the next start tells where it lies, and no other.
 for end in [lambda: os.close(terminal), lambda: os.kill(process, signal.SIGTERM)]:
     assert "lies in" not in start()
