@@ -105,6 +105,18 @@ TEST_F(Legends, StayWhereTheyWereMovedAndCopied) {
     EXPECT_EQ(titles(), " TEXT \"0\" (107,51.08);");
 }
 
+// As scripts of older versions left them.
+TEST_F(Legends, StayApartWhenTheyShareAnIdentifier) {
+    test::run("LAYER Make A\nLAYER Make B\nLINE 0,0 9,9\n\n");
+    for (const Legend& legend : {Legend{.ident = "F26E2D00", .pt = {100, 50}},
+                                 Legend{.ident = "F26E2D00", .pt = {300, 50}, .tylko_uzyte = true},
+                                 Legend{.ident = "F26E2D00", .pt = {500, 50}, .natywna = true}})
+        wstaw_legende(legend, zbierz_warstwy(legend.tylko_uzyte));
+    const auto before = drawn();
+    test::run("ORVE_LEGW_ODSWIEZ\n");
+    EXPECT_EQ(drawn(), before);
+}
+
 TEST_F(Legends, KeepNoLayerInUse) {
     for (const std::string command : {"ORVE_LEGW", "ORVE_LEGW_TABELA"}) {
         test::reset();

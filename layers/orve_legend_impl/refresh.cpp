@@ -43,6 +43,7 @@ std::optional<GcGePoint2d> placeBy(const GcDbEntity& first, double th) {
     return {};
 }
 
+// By all that a legend was drawn with: older versions gave those that a script inserted at once the same identifier.
 std::map<std::string, Found> legendy_w_rysunku() {
     std::map<std::string, Found> legendy;
     const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead);
@@ -53,7 +54,7 @@ std::map<std::string, Found> legendy_w_rysunku() {
         const bool isFirst = record->sygnatura.find('|') != std::string::npos;
         const auto legend = isFirst ? legendOf(entity->objectId()) : params_unpack(record->sygnatura);
         if (!legend) continue;
-        auto& found = legendy.try_emplace(legend->ident, Found{*legend}).first->second;
+        auto& found = legendy.try_emplace(params_pack(*legend), Found{*legend}).first->second;
         found.pieces.push_back(entity->objectId());
         if (const auto place = isFirst ? placeBy(*entity, legend->th) : std::nullopt) found.places.push_back(*place);
     }
@@ -101,7 +102,7 @@ void refresh() {
     const auto legendy = legendy_w_rysunku();
     if (legendy.empty()) return say("legw.odsw_brak_legend");
     std::size_t odswiezone = 0;
-    for (const auto& [ident, found] : legendy) odswiezone += refresh(found);
+    for (const auto& [params, found] : legendy) odswiezone += refresh(found);
     if (odswiezone > 0) say("legw.odsw_gotowe_tpl", {odswiezone});
 }
 
