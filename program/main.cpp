@@ -77,19 +77,33 @@ int selftest(std::vector<std::string> modules) {
     return failed.empty() ? 0 : 1;
 }
 
-void prepare(const Wanted& wanted) {
+void keepMarket(const std::string& market) {
     try {
-        if (wanted.market) orve_market::ustaw_rynek(*wanted.market);
+        orve_market::ustaw_rynek(market);
     } catch (const std::exception& error) {  // everything works without the settings
         host::gcutPrintf(std::string("\nThe market holds for this run only: ") + error.what());
     }
+}
+
+// Whoever runs a script over many drawings has to know which one was refused.
+std::vector<std::string> open(const std::filesystem::path& file) {
+    try {
+        return host::openDrawing(file);
+    } catch (const support::ValueError& error) {
+        throw support::ValueError(file.string() + ": " + error.what());
+    }
+}
+
+void prepare(const Wanted& wanted) {
+    // A script for drawings of another market leaves the one of the person who runs it alone.
+    if (wanted.market && personAtTerminal()) keepMarket(*wanted.market);
     if (wanted.build) host::test::setBuild(wanted.build);
     support::Window::enable(personAtTerminal());
     if (personAtTerminal())
         host::gcutPrintf("\nOrve " + orve_boot::zainstalowana_wersja() + ". HELP lists the commands, QUIT ends.");
     if (wanted.drawing) {
         const auto file = host::findDrawing(*wanted.drawing);
-        const auto remarks = host::openDrawing(file);
+        const auto remarks = open(file);
         host::gcutPrintf("\nOpened " + file.string() + ".");
         for (const auto& remark : remarks) host::gcutPrintf("\n" + remark);
     }

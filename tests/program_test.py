@@ -15,6 +15,7 @@ folder = tempfile.TemporaryDirectory()
 os.chdir(folder.name)
 os.environ.update(ORVE_HOME=folder.name + "/home", HOME=folder.name, TERM="xterm", LC_ALL="C.UTF-8")
 
+pathlib.Path("notes.dxf").write_text("Ask for the survey.")
 for arguments, typed, status, said in [
     ([], "\ufeffLINE 0,0 10,5\n\nSAVEAS a.dxf\nQUIT\n", 0, "Command: LINE 0,0 10,5\nNext point, or Enter: \nCommand: SAVEAS a.dxf\nSaved a.dxf.\n"),
     (["a"], "LIST ALL\n", 0, 'Opened a.dxf.\nCommand: LIST ALL\n#100 LINE "0" (0,0) (10,5)'),
@@ -23,6 +24,7 @@ for arguments, typed, status, said in [
     (["--market", "de", "--build", "260813"], "VERNUM\n", 0, "BUILD 260813"),
     (["a.dxf"], "ERASE\nALL\nSAVE\nQUIT\n", 1, "The input ended within ERASE."),
     (["none.dxf"], "", 1, "No such file or directory: none.dxf"),
+    (["notes.dxf"], "SAVE\n", 1, "notes.dxf: Line 1: this is no DXF file"),
     # A script stops where the rest would change the wrong drawing or rely on a file that is not there.
     (["a.dxf"], "OPEN b\nERASE ALL\nSAVE\nQUIT\n", 1, "No such file or directory: b"),
     (["a.dxf"], "LINE 1,1 2,2\n\nOPEN a\n\nSAVE\nQUIT\n", 1, "The changes were not discarded."),
@@ -62,10 +64,6 @@ for place, line in enumerate(failing):
     done = subprocess.run([orve, "--market", "PL"], input="\n".join(script) + "\nQUIT Y\n", capture_output=True, text=True)
     assert (done.returncode, done.stderr) == (1, f"Something failed in:\n  {line}\n"), (line, done)
 
-# Settings that cannot be stored keep nobody from working in the market that is wanted.
-done = subprocess.run([orve, "--market", "DE"], input="ORVE_WSS\nQUIT Y\n", env={**os.environ, "ORVE_HOME": "a.dxf/none"}, stdout=subprocess.PIPE, text=True)
-assert done.returncode == 0 and "The market holds for this run only" in done.stdout and "Ebenen" in done.stdout, done
-
 # Who keeps a record with "| tee" is no script: a mistyped name does not end the session.
 keys, keyboard = pty.openpty()
 os.write(keys, b"OPEN none\nLIST ALL\nQUIT\n")
@@ -77,12 +75,12 @@ commands = subprocess.run([orve], input="HELP\n", stdout=subprocess.PIPE, text=T
 assert all(len(line.partition(" (also ")[0].split()) > 1 for line in commands), commands
 
 
-def start():
+def start(*arguments):
     """Starts Orve at a terminal of its own; gives what is shown before the first prompt."""
     global process, terminal, shown
     process, terminal = pty.fork()
     if process == 0:
-        os.execv(orve, [orve])
+        os.execv(orve, [orve, *arguments])
     shown = b""
     return until("Command: ")
 
@@ -98,6 +96,27 @@ def until(text):
 def ended():
     return os.waitstatus_to_exitcode(os.waitpid(process, 0)[1])
 
+
+def layers():
+    """Makes the layers of everyday practice; gives the market's word for them."""
+    os.write(terminal, b"ORVE_WSS\rQUIT Y\r")
+    until(" Short] ")
+    word = until(":").split()[1]
+    assert ended() == 0
+    return word
+
+
+# The market that a person chooses stays, that of a script does not. Settings that cannot be stored keep nobody from
+# working in the market that is wanted.
+start("--market", "DE")
+assert layers() == "Ebenen"
+subprocess.run([orve, "--market", "RO"], input="", stdout=subprocess.PIPE, check=True)
+start()
+assert layers() == "Ebenen"
+os.environ["ORVE_HOME"] = "a.dxf/none"
+assert "The market holds for this run only" in start("--market", "RO")
+assert layers() == "straturi"
+os.environ["ORVE_HOME"] = folder.name + "/home"
 
 # History, a letter outside ASCII taken back, Ctrl-C, F8, Escape, Ctrl-D as QUIT, which asks, as LIST does before it
 # floods the screen.
