@@ -36,11 +36,12 @@ Points thinned(const Points& all) {
     return kept;
 }
 
-// The way from one parameter to another, seen in so many places.
+// The way from one parameter to another, seen in so many places. Beyond its end, even by a rounding, a curve has no
+// points.
 Points between(const host::GcDbCurve& curve, double from, double to, int places) {
     Points points;
     for (int i = 0; i <= places; ++i) {
-        const auto point = *curve.getPointAtParam(from + (to - from) * i / places);
+        const auto point = *curve.getPointAtParam(std::lerp(from, to, static_cast<double>(i) / places));
         points.push_back({point.x, point.y});
     }
     return thinned(points);

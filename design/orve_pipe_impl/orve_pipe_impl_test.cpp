@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "asking.h"
 #include "drawing.h"
+#include "host/commandline.h"
 #include "host/database.h"
 #include "host/entdata.h"
 #include "host/geometry.h"
@@ -42,6 +44,17 @@ TEST(PipeShape, keepsToBendsOfAnyWidth) {
         const auto middle = (*shape)[i - 1] + ((*shape)[i] - (*shape)[i - 1]) * 0.5;
         EXPECT_NEAR(host::distance(middle, {}), kRadius, 0.02);
     }
+}
+
+TEST(PipeShape, isReadOfArcsBetweenAnyAngles) {
+    host::test::reset();
+    constexpr double kTenDegrees = std::numbers::pi / 18;
+    auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForWrite);
+    for (int i = 0; i < 36; ++i)
+        ASSERT_TRUE(space->appendGcDbEntity(*host::GcDbArc::make({}, 5, i * kTenDegrees, (i + 3) * kTenDegrees)));
+    const auto arcs = host::gcedSSGet("_X");
+    ASSERT_EQ(arcs.value.size(), 36);
+    for (const auto en : arcs.value) EXPECT_TRUE(shapeOf(en, Ends::kOpen));
 }
 
 struct PipeWindow : support::WindowTest {
