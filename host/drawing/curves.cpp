@@ -144,6 +144,7 @@ struct Spline {
     std::vector<std::array<double, 4>> control;  // x * w, y * w, z * w, w
     std::size_t degree = 3;
 
+    void add(GcGePoint3d p, double w = 1) { control.push_back({p.x * w, p.y * w, p.z * w, w}); }
     GcGePoint3d at(double t) const {
         auto span =
             static_cast<std::size_t>(std::upper_bound(knots.begin() + static_cast<std::ptrdiff_t>(degree),
@@ -164,6 +165,49 @@ struct Spline {
     }
 };
 
+// The natural cubic spline through points, which other programs draw where a file gives only these; its parameter grows
+// with the distance between them. Its slopes at the points solve a tridiagonal system: on the way there each one is
+// expressed by the next, on the way back they are filled in. Each span is then a Bézier curve of its own.
+Spline splineThrough(const std::vector<GcGePoint3d>& points) {
+    const auto last = points.size() - 1;
+    auto chord = [&](std::size_t i) { return points[i].distanceTo(points[i + 1]); };
+    auto rise = [&](std::size_t i) { return (points[i + 1] - points[i]) * (1 / chord(i)); };
+    std::vector<GcGeVector3d> slopes{rise(0) * 1.5};
+    std::vector<double> ofNext{0.5};  // the share of the next slope that each one lacks
+    for (std::size_t i = 1; i < last; ++i) {
+        double before = chord(i), after = chord(i - 1), whole = 2 * (before + after) - before * ofNext.back();
+        slopes.push_back(((rise(i - 1) * 3 + slopes.back() * -1) * before + rise(i) * (3 * after)) * (1 / whole));
+        ofNext.push_back(after / whole);
+    }
+    slopes.push_back((rise(last - 1) * 3 + slopes.back() * -1) * (1 / (2 - ofNext.back())));
+    for (auto i = last; i-- > 0;) slopes[i] = slopes[i] + slopes[i + 1] * -ofNext[i];
+
+    Spline spline{.knots = {0, 0}};
+    for (std::size_t i = 0; i < last; ++i) {
+        double from = spline.knots.back(), third = chord(i) / 3;
+        spline.add(points[i]);
+        spline.add(points[i] + slopes[i] * third);
+        spline.add(points[i + 1] + slopes[i + 1] * -third);
+        spline.knots.insert(spline.knots.end(), {from, from, from + chord(i)});
+    }
+    spline.add(points.back());
+    spline.knots.insert(spline.knots.end(), 3, spline.knots.back());
+    return spline;
+}
+
+void addSpans(Curve& curve, const Spline& spline) {
+    for (std::size_t i = spline.degree; i < spline.control.size(); ++i) {
+        double from = spline.knots[i], width = spline.knots[i + 1] - from;
+        for (int step = 0; width > 0 && step < kChordsPerSpan; ++step) {
+            double a = from + width * step / kChordsPerSpan, b = from + width * (step + 1) / kChordsPerSpan;
+            auto start = curve.pieces.empty() ? spline.at(a) : curve.pieces.back().end;
+            auto piece = line(a, start, spline.at(b));
+            piece.to = b;
+            curve.pieces.push_back(piece);
+        }
+    }
+}
+
 void addSpline(Curve& curve, const Object& entity) {
     Spline spline{.degree =
                       static_cast<std::size_t>(std::clamp<std::int64_t>(wholeOf(entity, 71, 3), 1, kHighestDegree))};
@@ -176,28 +220,22 @@ void addSpline(Curve& curve, const Object& entity) {
         if (group.restype == 11) fit.push_back(pointIn(group));
     }
     curve.closed = (wholeOf(entity, 70) & 1) != 0;
+    if (points.empty()) {
+        auto repeated = std::ranges::unique(fit);
+        fit.erase(repeated.begin(), repeated.end());
+        if (fit.size() > 1) addSpans(curve, splineThrough(fit));
+        return;
+    }
     bool usable = points.size() > spline.degree && spline.knots.size() == points.size() + spline.degree + 1 &&
                   std::ranges::is_sorted(spline.knots);
     if (!usable) {
-        auto& chain = points.empty() ? fit : points;
-        for (std::size_t i = 0; i + 1 < chain.size(); ++i)
-            curve.pieces.push_back(line(static_cast<double>(i), chain[i], chain[i + 1]));
+        for (std::size_t i = 0; i + 1 < points.size(); ++i)
+            curve.pieces.push_back(line(static_cast<double>(i), points[i], points[i + 1]));
         return;
     }
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        double w = weights.size() == points.size() ? weights[i] : 1;
-        spline.control.push_back({points[i].x * w, points[i].y * w, points[i].z * w, w});
-    }
-    for (std::size_t i = spline.degree; i < points.size(); ++i) {
-        double from = spline.knots[i], width = spline.knots[i + 1] - from;
-        for (int step = 0; width > 0 && step < kChordsPerSpan; ++step) {
-            double a = from + width * step / kChordsPerSpan, b = from + width * (step + 1) / kChordsPerSpan;
-            auto start = curve.pieces.empty() ? spline.at(a) : curve.pieces.back().end;
-            auto piece = line(a, start, spline.at(b));
-            piece.to = b;
-            curve.pieces.push_back(piece);
-        }
-    }
+    for (std::size_t i = 0; i < points.size(); ++i)
+        spline.add(points[i], weights.size() == points.size() ? weights[i] : 1);
+    addSpans(curve, spline);
 }
 
 // An edge of a hatch's boundary, which is written nearly as the entity of its kind.

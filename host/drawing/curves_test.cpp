@@ -88,6 +88,19 @@ TEST(Curves, agreeWithClosedFormulas) {
     EXPECT_GT(polyline({{{0, 0}, -1}, {{10, 0}, 0}}, false)->getFirstDeriv(0.5)->x, 0) << "along the curve";
 }
 
+// By the formula for two spans of equal length. A point that is given twice bends nothing.
+TEST(Curves, runSmoothlyThroughPoints) {
+    const double e = 7450000, n = 5640000;
+    Object spline{.type = "SPLINE"};
+    for (auto point : {GcGePoint3d{e, n, 0}, {e + 1, n + 1, 0}, {e + 1, n + 1, 0}, {e + 2, n, 0}})
+        spline.groups.push_back({11, point});
+    const auto curve = curveOf(spline);
+    const auto& end = curve.pieces.back();
+    EXPECT_LT(end.end.distanceTo({e + 2, n, 0}), 1e-8);
+    for (auto [share, x, y] : {std::tuple(0.25, 0.5, 0.6875), {0.5, 1.0, 1.0}, {0.75, 1.5, 0.6875}})
+        EXPECT_LT(curve.pieceAt(share * end.to)->start.distanceTo({e + x, n + y, 0}), 1e-8) << share;
+}
+
 TEST(Curves, areMeasuredAnewForEachObject) {
     test::reset();
     for (double length : {1.0, 5.0}) EXPECT_EQ(*GcDbLine::make({}, {length, 0, 0})->getDistAtParam(1), length);
