@@ -185,6 +185,27 @@ TEST(Picks, findCirclesAtTheirCentreButNotBesideIt) {
     EXPECT_NEAR(distanceTo(store(), manhole->read(), {7450124, 5640123}, 0.5), 4, 0.001);
 }
 
+TEST(Picks, findHatchesInTheirAreaButNotOnIslands) {
+    test::reset();
+    const auto hatch = newEntity("HATCH", {{91, 2},
+                                           {92, 2},
+                                           {10, GcGePoint2d{0, 0}},
+                                           {10, GcGePoint2d{9, 0}},
+                                           {10, GcGePoint2d{0, 9}},
+                                           {92, 2},
+                                           {10, GcGePoint2d{2, 2}},
+                                           {10, GcGePoint2d{4, 2}},
+                                           {10, GcGePoint2d{2, 4}},
+                                           {75, 0}});
+    EXPECT_EQ(distanceTo(store(), hatch, {1, 1}, 0.1), 0.1);
+    EXPECT_EQ(distanceTo(store(), hatch, {9, 0}, 0.1), 0.1) << "the line around it is nearer";
+    EXPECT_NEAR(distanceTo(store(), hatch, {2.5, 2.5}, 0.1), 0.5, 1e-9);
+    GcDbExtents window;
+    window.addPoint({2.4, 2.4, 0});
+    window.addPoint({2.6, 2.6, 0});
+    EXPECT_FALSE(touches(store(), hatch, window));
+}
+
 TEST(Extents, areMeasuredAtAnySize) {
     test::reset();
     const auto define = [](const std::string& name, int count, const std::function<Object(int)>& make) {

@@ -50,24 +50,30 @@ bool isKnownBy(const Object& entity, GcGePoint2d p, double reach) {
     return distance(p, {own.x, own.y}) < reach;
 }
 
+// Two boundaries of a hatch lead around an island that it leaves free.
+bool isFilledAt(GcGePoint2d p, const Object& entity, const std::vector<FlatOutline>& outlines) {
+    auto around = std::ranges::count_if(outlines, [&](auto& area) { return area.filled && isInside(p, area.points); });
+    return entity.type == "HATCH" ? around % 2 == 1 : around > 0;
+}
+
 }  // namespace
 
 double distanceTo(Store& drawing, const Object& entity, GcGePoint2d p, double inside) {
-    double nearest = isKnownBy(entity, p, inside) ? inside : HUGE_VAL;
-    for (auto& [points, filledArea] : seenFromAbove(drawing, entity)) {
-        if (filledArea && isInside(p, points)) nearest = std::min(nearest, inside);
-        forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, distance(p, a, b)); });
+    const auto outlines = seenFromAbove(drawing, entity);
+    double nearest = isKnownBy(entity, p, inside) || isFilledAt(p, entity, outlines) ? inside : HUGE_VAL;
+    for (auto& [points, filled] : outlines) {
+        const double least = filled ? inside : 0;
+        forEachStep(points, [&](auto a, auto b) { nearest = std::min(nearest, std::max(least, distance(p, a, b))); });
     }
     return nearest;
 }
 
 bool touches(Store& drawing, const Object& entity, const GcDbExtents& window) {
-    const GcGePoint2d corner{window.minPoint().x, window.minPoint().y};
-    return std::ranges::any_of(seenFromAbove(drawing, entity), [&](auto& outline) {
-        bool met = outline.filled && isInside(corner, outline.points);
+    const auto outlines = seenFromAbove(drawing, entity);
+    bool met = isFilledAt({window.minPoint().x, window.minPoint().y}, entity, outlines);
+    for (auto& outline : outlines)
         forEachStep(outline.points, [&](auto a, auto b) { met = met || crosses(a, b, window); });
-        return met;
-    });
+    return met;
 }
 
 bool isWithin(Store& drawing, const Object& entity, const GcDbExtents& window) {
