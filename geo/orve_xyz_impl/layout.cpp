@@ -64,7 +64,8 @@ std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& grids) {
 }
 
 // Whether the first column behind the coordinates can hold heights. Some lists have a code there and no further number,
-// and tables of plots the length of the side from each corner to the next.
+// and tables of plots the length of the side from each corner to the next. Points on level ground may lie as far apart
+// as they are high, but then the same number follows itself.
 bool czy_wysokosci(const Rows& dane, std::size_t i) {
     const auto hasNumber = [i](const Row* row) { return std::any_of(row->begin() + i, row->end(), num); };
     if (std::ranges::none_of(dane, hasNumber)) return false;
@@ -72,7 +73,8 @@ bool czy_wysokosci(const Rows& dane, std::size_t i) {
     std::size_t sides = 0;
     for (std::size_t row = 1; row < dane.size(); ++row) {
         const double a = value(row, i - 2) - value(row - 1, i - 2), b = value(row, i - 1) - value(row - 1, i - 1);
-        if (std::abs(std::hypot(a, b) - value(row - 1, i)) < 0.02) ++sides;
+        const double side = value(row - 1, i);
+        if (std::abs(std::hypot(a, b) - side) < 0.02 && side != value(row, i)) ++sides;
     }
     return 2 * sides <= dane.size();
 }

@@ -64,6 +64,7 @@ TEST(Layout, TellsLabelsFromCoordinates) {
         {"1 5800010 6500010 BUD\n2 5800020 6500020 -", "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
         {"1;5800000;6500000;30,00\n2;5800030;6500000;40,00\n3;5800030;6500040;50,00",
          "NrXY\n1: 5800000 6500000 0\n2: 5800030 6500000 0\n3: 5800030 6500040 0"},
+        {"1 0 0 10\n2 10 0 10\n3 20 0 10", "NrXYZ\n1: 0 0 10\n2: 10 0 10\n3: 20 0 10"},  // level ground
         {"5800010 6500010 BUD", "XY\n1: 5800010 6500010 0"},
         {"1;5800010;6500010;BUD;101.5",  // heights that nobody looks for there are not passed over in silence
          "NrXYZ\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 BUD 101.5"},
