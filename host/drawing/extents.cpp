@@ -321,10 +321,14 @@ std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
 std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcDbExtents& window) {
     auto low = window.minPoint(), high = window.maxPoint();
     std::vector<Object*> found;
-    for (auto& [handle, entity, revision, box] : boxesIn(drawing, space).entities)
-        if (box && box->minPoint().x <= high.x && box->maxPoint().x >= low.x && box->minPoint().y <= high.y &&
-            box->maxPoint().y >= low.y)
+    for (auto& [handle, entity, revision, box] : boxesIn(drawing, space).entities) {
+        if (!box) continue;
+        auto reached = *box;
+        if (entity->type == "INSERT") reached.addPoint(Plane(*entity).toWorld(pointOf(*entity, 10)));
+        if (reached.minPoint().x <= high.x && reached.maxPoint().x >= low.x && reached.minPoint().y <= high.y &&
+            reached.maxPoint().y >= low.y)
             found.push_back(entity);
+    }
     return found;
 }
 

@@ -9,7 +9,8 @@
 namespace host {
 
 std::optional<GcDbExtents> extents(Store&, const Object&);  // of an entity, or of all entities of a block record
-// Living entities of a space, in order of creation, whose boxes meet the window, whatever their height.
+// Living entities of a space, in order of creation, whose boxes meet the window, whatever their height. A symbol's box
+// reaches to its insertion point here, though the symbol may be drawn beside that.
 std::vector<Object*> entitiesNear(Store&, const Object& space, const GcDbExtents& window);
 
 // What an entity draws, as chains of points; a closed area such as a text's frame is filled.

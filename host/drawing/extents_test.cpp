@@ -206,6 +206,18 @@ TEST(Picks, findHatchesInTheirAreaButNotOnIslands) {
     EXPECT_FALSE(touches(store(), hatch, window));
 }
 
+TEST(Picks, findSymbolsAtTheirPointThoughTheyAreDrawnBesideIt) {
+    test::reset();
+    auto block = GcDbBlockTableRecord::make();
+    block->setName("Label");
+    ASSERT_EQ(gcdbWorkingDatabase()->getBlockTable(GcDb::kForWrite)->add(*block), Gcad::eOk);
+    ASSERT_TRUE(block->appendGcDbEntity(*GcDbLine::make({50, 50, 0}, {60, 50, 0})));
+    auto label = GcDbBlockReference::make({7450123, 5640123, 0}, block->objectId());
+    ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*label));
+    label.close();
+    EXPECT_NE(test::run("LIST 7450123,5640123\n").find("\"Label\""), std::string::npos);
+}
+
 TEST(Extents, areMeasuredAtAnySize) {
     test::reset();
     const auto define = [](const std::string& name, int count, const std::function<Object(int)>& make) {
