@@ -39,7 +39,8 @@ std::unordered_set<std::string> usedLayers() {
         const bool picture = nazwa.starts_with("*T");  // of a native table
         if (picture || nazwa.starts_with(BLOK_PRZEDROSTEK)) continue;
         for (const auto& entity : blocks->getAt(nazwa, GcDb::kForRead)->entities())
-            if (!orve_reactive_core::isOfLegend(*entity)) used.insert(support::lower(entity->layer()));
+            if (!orve_reactive_core::isOfLegend(*entity))
+                for (const auto& layer : entity->layers()) used.insert(support::lower(layer));
     }
     return used;
 }
