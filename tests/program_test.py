@@ -172,6 +172,7 @@ for end in [lambda: os.close(terminal), lambda: os.kill(process, signal.SIGTERM)
     end()
     assert ended() == 1
     kept = start().partition("It lies in\r\n")[2].partition("\r\n")[0]
+    assert os.stat(kept).st_mode & 0o077 == 0  # others may not have been able to read the drawing
     os.write(terminal, f"OPEN {kept}\rLIST ALL\r".encode())
     until('#100 LINE "0" (0,0) (10,5)')
     os.close(terminal)

@@ -122,11 +122,15 @@ TEST_F(Basemaps, waitForANewOneOfTheirOwnService) {
     EXPECT_TRUE(holds(all(), "orve_wms_dzialki"));
     EXPECT_EQ(images(), 2);
     const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead).value->objectId();
-    const auto order = host::test::drawOrder(space);
-    EXPECT_LT(order.back().handle, order.front().handle);  // the old parcels lie over the new photograph
+    const auto newestIsOnTop = [&] {
+        const auto order = host::test::drawOrder(space);
+        return order.back().handle > order.front().handle;
+    };
+    EXPECT_FALSE(newestIsOnTop());  // the old parcels lie over the new photograph
     fetch("Oba", {HttpFault::kStatus, HttpFault::kStatus, HttpFault::kStatus, kParcels}, kAcross);
     EXPECT_TRUE(holds(all(), "orve_wms_ortofoto"));
     EXPECT_EQ(images(), 2);
+    EXPECT_TRUE(newestIsOnTop());
     fetch("Dzialki", {kParcels}, kAcross);  // nobody asks for a photograph now
     EXPECT_EQ(images(), 1);
 }

@@ -24,8 +24,8 @@ TEST(Drawing, LabelsLeaveRoomForTheirNeighbours) {
     EXPECT_EQ(heightOf(1, {}), 2.5);
     EXPECT_EQ(heightOf(11, {}), 2);
     EXPECT_EQ(heightOf(500, {}), 2.5);
-    EXPECT_EQ(heightOf(11, {{.b = 5000}}), 2.5);  // beside a point far away
-    EXPECT_EQ(heightOf(11, {{.a = 0}}), 2);       // measured twice
+    EXPECT_EQ(heightOf(11, {{.b = 5000}}), 2.5);         // beside a point far away
+    EXPECT_EQ(heightOf(11, std::vector<Point>(20)), 2);  // one of them measured many times
 }
 
 TEST(Drawing, GroupsAreNamedAfterDayAndFile) {

@@ -129,20 +129,22 @@ TEST_F(CommandLine, FlatteningMovesNothingOnTheMap) {
     const GcGePoint3d origin, up{0, 0, 1};
     for (auto& entity : {newEntity("LINE", {{39, 3.0}, {10, origin}, {11, GcGePoint3d{5, 0, 0}}}),  // 3 high
                          newEntity("VIEWPORT", {{10, origin}, {16, up}}),                           // looks from above
+                         newEntity("INSERT", {{2, "Tree"}, {10, GcGePoint3d{1, 1, 3}}}),
                          newEntity("XLINE", {{10, GcGePoint3d{1, 1, 3}}, {11, up}}),
                          newEntity("MULTILEADER", {{10, GcGePoint3d{1, 1, 3}}, {11, up}})})  // whose text lies flat
         store().insert(entity, store().modelSpace());
     EXPECT_EQ(test::run("FLATTEN ALL\nLIST ALL\n"),
-              "\nObjects put on height 0: 3."
+              "\nObjects put on height 0: 4."
               "\nObjects that still reach other heights, by the content of their block or their own plane: 3."
               "\n#100 CIRCLE \"0\" (7500000,5600000) r=1"
               "\n#101 CIRCLE \"0\" (7500000,5600000) r=1"
               "\n#102 CIRCLE \"0\" (7500000,5600000,3) r=1"
               "\n#103 LINE \"0\" (0,0) (5,0)"
               "\n#104 VIEWPORT \"0\" (0,0) (0,0)"
-              "\n#105 XLINE \"0\" (1,1,3) (1,1,4)"
-              "\n#106 MULTILEADER \"0\" (1,1,3) (1,1,3)");
-    EXPECT_EQ(pointOf(*store().find(0x105), 11), up);
+              "\n#105 INSERT \"0\" (1,1) \"Tree\""
+              "\n#106 XLINE \"0\" (1,1,3) (1,1,4)"
+              "\n#107 MULTILEADER \"0\" (1,1,3) (1,1,3)");
+    EXPECT_EQ(pointOf(*store().find(0x106), 11), up);
 }
 
 TEST_F(CommandLine, OneCommandIsOneStepOfUndo) {

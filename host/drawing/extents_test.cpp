@@ -140,9 +140,11 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
         id = block->objectId();
         store().insert(newEntity("ATTDEF", {{10, GcGePoint3d{900, 0, 0}}, {1, "nr"}}), id.handle);  // only a pattern
     }
-    const auto dimension = newEntity("DIMENSION", {{2, "Okno"}, {10, GcGePoint3d{50, 50, 0}}});
-    EXPECT_EQ(extents(store(), dimension)->maxPoint(), (GcGePoint3d{5, 2, 0})) << "its picture lies in place";
-    EXPECT_NEAR(distanceTo(store(), dimension, {3, 1}), 0, 1e-9);
+    for (const auto* type : {"DIMENSION", "ARC_DIMENSION"}) {
+        const auto dimension = newEntity(type, {{2, "Okno"}, {10, GcGePoint3d{50, 50, 0}}});
+        EXPECT_EQ(extents(store(), dimension)->maxPoint(), (GcGePoint3d{5, 2, 0})) << "its picture lies in place";
+        EXPECT_NEAR(distanceTo(store(), dimension, {3, 1}), 0, 1e-9);
+    }
 
     store().insert(newBlock("*T1"), store().table("BLOCK_RECORD").handle);
     const auto table = newEntity("ACAD_TABLE", {{2, "*T1"}, {10, GcGePoint3d{50, 50, 0}}});
@@ -206,16 +208,20 @@ TEST(Picks, findHatchesInTheirAreaButNotOnIslands) {
     EXPECT_FALSE(touches(store(), hatch, window));
 }
 
-TEST(Picks, findSymbolsAtTheirPointThoughTheyAreDrawnBesideIt) {
+TEST(Picks, findSymbolsThatAreDrawnBesideTheirPointAndBendsBetweenTheirChords) {
     test::reset();
     auto block = GcDbBlockTableRecord::make();
     block->setName("Label");
     ASSERT_EQ(gcdbWorkingDatabase()->getBlockTable(GcDb::kForWrite)->add(*block), Gcad::eOk);
     ASSERT_TRUE(block->appendGcDbEntity(*GcDbLine::make({50, 50, 0}, {60, 50, 0})));
     auto label = GcDbBlockReference::make({7450123, 5640123, 0}, block->objectId());
-    ASSERT_TRUE(gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(*label));
+    auto space = gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite);
+    ASSERT_TRUE(space->appendGcDbEntity(*label));
+    ASSERT_TRUE(space->appendGcDbEntity(*GcDbCircle::make({7450223, 5640123, 0}, {0, 0, 1}, 5)));
+    space.value.close();
     label.close();
-    EXPECT_NE(test::run("LIST 7450123,5640123\n").find("\"Label\""), std::string::npos);
+    EXPECT_NE(test::run("LIST 7450123,5640123\n").find("INSERT"), std::string::npos);
+    EXPECT_NE(test::run("LIST 7450227.6473,5640124.8447\n").find("CIRCLE"), std::string::npos);
 }
 
 TEST(Extents, areMeasuredAtAnySize) {

@@ -89,6 +89,7 @@ TEST(LayerStandard, CellsMeanWhatADesignerMeans) {
                                                "wiersz 6: nie rozumiem koloru '0' — zostawiam domyslny",
                                                "wiersz 6: nie rozumiem grubosci '-1' — zostawiam domyslna",
                                                "wiersz 7: pusta nazwa warstwy — pomijam"}));
+    EXPECT_EQ(zinterpretuj({{"A"}, {"B", "1"}}).warstwy.size(), 2);  // a name alone is no title without headings below
     EXPECT_EQ(zinterpretuj({{}, {" "}}).notes,
               std::vector<std::string>{"nie znalazlem ani jednej warstwy do zalozenia"});
 }
