@@ -6,6 +6,8 @@
 
 #include "drawing.h"
 #include "host/commands.h"
+#include "host/database.h"
+#include "host/dictionary.h"
 #include "host/entdata.h"
 #include "host/testing.h"
 #include "orve_cad_core.h"
@@ -101,6 +103,18 @@ TEST_F(SlopeDrawing, countsOnlyWhatWasDrawn) {
     host::test::fail("appendGcDbEntity");
     const auto printed = run("ORVE_SPADEK Procent Reczny\n\n0,0\n10,0\n2\n\n");
     EXPECT_TRUE(printed.ends_with("strzałek: 0.")) << printed;
+}
+
+TEST_F(SlopeDrawing, measuresSectionsInGroupsOfTheUser) {
+    run("LINE 0,1 10,0\n\n");  // drawn in a section
+    const auto line = (*host::gcedSSGet("_X")).back();
+    {
+        auto groups = host::gcdbWorkingDatabase()->getGroupDictionary(host::GcDb::kForWrite);
+        auto gutters = host::GcDbGroup::make("", true);
+        ASSERT_TRUE(groups->setAt("Gutters", *gutters));
+        gutters->append(std::vector{*host::gcdbGetObjectId(line)});
+    }
+    EXPECT_TRUE(konce(line));
 }
 
 TEST_F(SlopeDrawing, goesOnWithoutThePreview) {
