@@ -116,7 +116,6 @@ public:
     Gcad::ErrorStatus setHeight(double);
     Gcad::ErrorStatus setRotation(double radians);
     Gcad::ErrorStatus setTextStyle(GcDbObjectId);
-    GcGePoint3d position() const;
     std::string textString() const;
 };
 class GcDbAttributeDefinition : public GcDbText {

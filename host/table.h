@@ -32,7 +32,6 @@ public:
     Gcad::ErrorStatus unmergeCells(int firstRow, int lastRow, int firstColumn, int lastColumn);
     int numRows() const;
     int numColumns() const;
-    GcGePoint3d position() const;
     std::string textString(int row, int column) const;
 
 private:

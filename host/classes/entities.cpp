@@ -262,8 +262,6 @@ Gcad::ErrorStatus GcDbText::setTextStyle(GcDbObjectId id) {
     return change([&](Object& text) { putGroup(text, "AcDbText", {7, *style}); });
 }
 
-GcGePoint3d GcDbText::position() const { return Plane(read()).toWorld(pointOf(read(), 10)); }
-
 std::string GcDbText::textString() const { return textOf(read(), 1); }
 
 Gcad::ErrorStatus GcDbMText::setTextStyle(GcDbObjectId id) {

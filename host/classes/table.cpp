@@ -171,8 +171,6 @@ Gcad::ErrorStatus GcDbTable::unmergeCells(int firstRow, int lastRow, int firstCo
 int GcDbTable::numRows() const { return static_cast<int>(sizeOf(read()).rows); }
 int GcDbTable::numColumns() const { return static_cast<int>(sizeOf(read()).columns); }
 
-GcGePoint3d GcDbTable::position() const { return pointOf(read(), 10); }
-
 std::string GcDbTable::textString(int row, int column) const {
     if (!has(row, column)) return {};
     return shownText(cellOf(read(), row, column));

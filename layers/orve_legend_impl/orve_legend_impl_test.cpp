@@ -91,6 +91,7 @@ TEST_F(Legends, StayWhereTheyWereMovedAndCopied) {
     test::run("ORVE_LEGW 100,50\n1\n\n\n");
     saveDrawing(file);
     EXPECT_EQ(support::pythonPrints(kMoveAndCopy, file), "");
+    test::setBuild(260101);  // one that cannot cast
     openDrawing(file);
     for (int i = 0; i < 2; ++i) {
         test::run("ORVE_LEGW_ODSWIEZ\n");

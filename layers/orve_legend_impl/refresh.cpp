@@ -2,11 +2,10 @@
 #include <map>
 #include <vector>
 
-#include "host/table.h"
+#include "host/entdata.h"
 #include "legend.h"
 #include "orve_boot.h"
 #include "orve_cad_core.h"
-#include "orve_downcast_core.h"
 #include "orve_reactive_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
@@ -14,7 +13,6 @@
 namespace orve_legend_impl {
 
 using namespace host;
-using orve_downcast_core::as_klasa;
 using orve_texts::T;
 using orve_ui_core::say;
 
@@ -37,10 +35,11 @@ std::optional<Legend> legendOf(GcDbObjectId first) {
 
 // Where a legend stands whose first piece is the table or the title.
 std::optional<GcGePoint2d> placeBy(const GcDbEntity& first, double th) {
-    if (const auto table = as_klasa<GcDbTable>(first)) return GcGePoint2d{table->position().x, table->position().y};
-    if (const auto title = as_klasa<GcDbText>(first))
-        return GcGePoint2d{title->position().x, title->position().y - kTitleRise * th};
-    return {};
+    const auto groups = gcdbEntGet(*gcdbHandEnt(first.getGcDbHandle())).value();
+    const auto found = std::ranges::find(groups, 10, &resbuf::restype);
+    const auto* place = found == groups.end() ? nullptr : std::get_if<GcGePoint3d>(&found->value);
+    if (!place) return {};
+    return GcGePoint2d{place->x, place->y - (textIn(groups, 0) == "TEXT" ? kTitleRise * th : 0)};
 }
 
 // By all that a legend was drawn with: older versions gave those that a script inserted at once the same identifier.
