@@ -359,6 +359,8 @@ Curve curveOf(const Object& entity) {
     return curve;
 }
 
+bool isHatch(const Object& object) { return object.type == "HATCH" || object.type == "MPOLYGON"; }
+
 std::vector<Curve> boundariesOf(const Object& hatch) {
     const Plane plane(hatch);
     const double height = pointOf(hatch, 10).z;

@@ -37,6 +37,7 @@ struct Curve {
     double area() const;
 };
 Curve curveOf(const Object&);  // no pieces when the object is no curve
+bool isHatch(const Object&);   // multipolygons are hatches, too
 std::vector<Curve> boundariesOf(const Object& hatch);
 double filledArea(std::span<const Curve> boundaries);  // without islands
 

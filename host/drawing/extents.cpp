@@ -125,8 +125,6 @@ Object* definitionOf(Store& drawing, const Object& reference) {
     return block && block->members.empty() && reference.type == "ACAD_TABLE" ? nullptr : block;
 }
 
-bool isHatch(const Object& entity) { return entity.type == "HATCH" || entity.type == "MPOLYGON"; }
-
 // Everything but references.
 std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "host/drawing/curves.h"
 #include "host/drawing/extents.h"
 #include "host/drawing/plane.h"
 
@@ -53,7 +54,7 @@ bool isKnownBy(const Object& entity, GcGePoint2d p, double reach) {
 // Two boundaries of a hatch lead around an island that it leaves free.
 bool isFilledAt(GcGePoint2d p, const Object& entity, const std::vector<FlatOutline>& outlines) {
     auto around = std::ranges::count_if(outlines, [&](auto& area) { return area.filled && isInside(p, area.points); });
-    return entity.type == "HATCH" ? around % 2 == 1 : around > 0;
+    return isHatch(entity) ? around % 2 == 1 : around > 0;
 }
 
 }  // namespace
