@@ -130,7 +130,7 @@ Open<GcDbObject> drawingOrder(GcDbBlockTableRecord& space) try {
     if (!dictionary->setAt(kOrder, *made)) return {};
     return made;
 } catch (const HostError& error) {
-    orve_boot::slad("ORVE_KOL", "nie udalo sie przygotowac kolejnosci rysowania obiektow", error);
+    orve_boot::slad("orve_cad_core", "nie udalo sie przygotowac kolejnosci rysowania obiektow", error);
     return {};
 }
 
