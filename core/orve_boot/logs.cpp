@@ -104,9 +104,12 @@ void zdarzenie(std::string_view command) noexcept {
         counts.set(command, 1 + static_cast<std::int64_t>(before ? before->number().value_or(0) : 0));
         // Swapped in, since others may read it now, but counters are not worth a wait for the disk.
         const auto fresh = stats_path().string() + "." + std::to_string(::getpid());
-        const bool isWhole(std::ofstream(fresh) << support::writeJson(counts, {.indent = 2}) << std::endl);
-        if (isWhole) return std::filesystem::rename(fresh, stats_path());
-        std::filesystem::remove(fresh);  // the disk is full
+        std::ofstream file(fresh);
+        file << support::writeJson(counts, {.indent = 2}) << std::endl;
+        if (file)
+            std::filesystem::rename(fresh, stats_path());
+        else
+            std::filesystem::remove(fresh);  // the disk is full
     });
 }
 

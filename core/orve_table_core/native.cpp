@@ -1,4 +1,3 @@
-
 #include "drawing.h"
 #include "host/table.h"
 #include "layout.h"

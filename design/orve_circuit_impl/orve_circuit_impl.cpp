@@ -1,4 +1,3 @@
-
 #include "evaluation.h"
 #include "form.h"
 #include "host/commandline.h"

@@ -16,8 +16,7 @@ namespace orve_ltscale_impl {
 
 using namespace host;
 using orve_texts::T;
-using orve_ui_core::say;
-using orve_ui_core::sayFailed;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 

@@ -119,7 +119,7 @@ std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, 
         say("wms.wlasny_adres_uklad");
         return {};
     }
-    return Basemap{store(OWN, area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
+    return Basemap{store(kOwn, area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
 }
 
 }  // namespace orve_wms_impl

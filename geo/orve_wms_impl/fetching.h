@@ -18,7 +18,7 @@ struct Basemap {
 struct OwnAddress {
     std::string base, layers;
 };
-inline constexpr std::string_view OWN = "own";  // stands for the key of a service
+inline constexpr std::string_view kOwn = "own";  // stands for the key of a service
 
 // Nothing when the service sends no picture; the user knows why then. `srid` is the grid of the drawing, in which the
 // area is given. What the network refuses is thrown as an HttpError. No file is ever changed that a drawing may show.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <span>
+#include <utility>
 
 #include "area.h"
 #include "download.h"
@@ -73,9 +74,19 @@ std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
 std::span<OldBasemap> replacedBy(std::string_view klucz, const Selection& wybor, OldBasemaps& old) {
     const auto stays = [&](const OldBasemap& basemap) {
         const auto sent = [&](std::string_view other) { return other != klucz && isPictureOf(other, basemap.picture); };
-        return std::ranges::any_of(wybor.services, sent, &Service::klucz) || (wybor.own && sent(OWN));
+        return std::ranges::any_of(wybor.services, sent, &Service::klucz) || (wybor.own && sent(kOwn));
     };
     return std::ranges::partition(old, stays);
+}
+
+// Old parcels, whose service failed, lie below the new photograph.
+void raiseOverlays(const Services& services, OldBasemaps old) {
+    const auto isOverlay = [&](const OldBasemap& basemap) {
+        return std::ranges::any_of(
+            services, [&](auto* usluga) { return usluga->wms.transp && isPictureOf(usluga->klucz, basemap.picture); });
+    };
+    std::erase_if(old, std::not_fn(isOverlay));
+    bringToTop(old);
 }
 
 }  // namespace
@@ -111,15 +122,10 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
         if (usluga->klucz == "dzialki") say("wms.numery_obrazek");
         if (!usluga->atrybucja.empty()) say("wms.zrodlo_podkladu", {usluga->atrybucja});
     }
-    if (wybor.own) place(OWN, "wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
-    // Old parcels, whose service failed, lie below the new photograph.
-    const auto isOverlay = [&](const OldBasemap& basemap) {
-        return std::ranges::any_of(
-            services, [&](auto* usluga) { return usluga->wms.transp && isPictureOf(usluga->klucz, basemap.picture); });
-    };
-    std::erase_if(old, std::not_fn(isOverlay));
-    if (ile > 0) bringToTop(old);
-    if (ile > 0) say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
+    if (wybor.own) place(kOwn, "wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
+    if (ile == 0) return 0;
+    raiseOverlays(services, std::move(old));
+    say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
     return ile;
 }
 

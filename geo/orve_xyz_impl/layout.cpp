@@ -66,7 +66,7 @@ std::optional<bool> pierwsza_to_numer(const Rows& dane, const XyzData& grids) {
 // Whether the first column behind the coordinates can hold heights. Some lists have a code there and no further number,
 // and tables of plots the length of the side from each corner to the next. Points on level ground may lie as far apart
 // as they are high, but then the same number follows itself.
-bool czy_wysokosci(const Rows& dane, std::size_t i) {
+bool hasHeights(const Rows& dane, std::size_t i) {
     const auto hasNumber = [i](const Row* row) { return std::any_of(row->begin() + i, row->end(), num); };
     if (std::ranges::none_of(dane, hasNumber)) return false;
     const auto value = [&](std::size_t row, std::size_t column) { return num((*dane[row])[column]).value_or(NAN); };
@@ -171,7 +171,7 @@ Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& grids, bool
     auto fmt = format(n, *numer);
     const auto givesHeight = [&](const Row* row) { return czy_liczba(*row, fmt.potrzeba()); };
     fmt.hasFewHeights = hasKnownColumns && !fmt.hasHeight && std::ranges::any_of(dane, givesHeight);
-    if (fmt.hasHeight && !czy_wysokosci(dane, fmt.potrzeba() - 1)) {
+    if (fmt.hasHeight && !hasHeights(dane, fmt.potrzeba() - 1)) {
         n = fmt.potrzeba() - 1;
         fmt = format(n, *numer);
     }

@@ -21,8 +21,7 @@ namespace orve_xyz_impl {
 namespace {
 
 using orve_texts::T;
-using orve_ui_core::say;
-using orve_ui_core::sayFailed;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 constexpr std::size_t MAX_KONTROLA = 2000;  // more points would make the import and each refresh slow
 

@@ -18,8 +18,7 @@ namespace orve_layersfromfile_impl {
 using orve_layerfile_core::Layer;
 using orve_layerfile_core::Standard;
 using orve_texts::T;
-using orve_ui_core::say;
-using orve_ui_core::sayFailed;
+using orve_ui_core::say, orve_ui_core::sayFailed;
 
 namespace {
 

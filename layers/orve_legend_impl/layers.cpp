@@ -36,8 +36,8 @@ std::unordered_set<std::string> usedLayers() {
     std::unordered_set<std::string> used;
     auto blocks = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead);
     for (const auto& nazwa : blocks->names()) {
-        const bool picture = nazwa.starts_with("*T");  // of a native table
-        if (picture || nazwa.starts_with(BLOK_PRZEDROSTEK)) continue;
+        const bool isPicture = nazwa.starts_with("*T");  // of a native table
+        if (isPicture || nazwa.starts_with(BLOK_PRZEDROSTEK)) continue;
         for (const auto& entity : blocks->getAt(nazwa, GcDb::kForRead)->entities())
             if (!orve_reactive_core::isOfLegend(*entity))
                 for (const auto& layer : entity->layers()) used.insert(support::lower(layer));

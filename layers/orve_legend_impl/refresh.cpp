@@ -33,7 +33,8 @@ std::optional<Legend> legendOf(GcDbObjectId first) {
     return text ? params_unpack(*text) : std::nullopt;
 }
 
-// Where a legend stands whose first piece is the table or the title.
+// Where a legend stands whose first piece is the table or the title. The groups are read, since old programs tell no
+// position of objects from files.
 std::optional<GcGePoint2d> placeBy(const GcDbEntity& first, double th) {
     const auto groups = gcdbEntGet(*gcdbHandEnt(first.getGcDbHandle())).value();
     const auto found = std::ranges::find(groups, 10, &resbuf::restype);
