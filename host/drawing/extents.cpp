@@ -285,6 +285,12 @@ std::optional<GcDbExtents> blockExtents(Store& drawing, const Object& block, int
     return known.byHandle[block.handle] = filled(box);
 }
 
+// The box of a symbol, drawn out to its insertion point.
+GcDbExtents withPlace(GcDbExtents box, const Object& symbol) {
+    box.addPoint(Plane(symbol).toWorld(pointOf(symbol, 10)));
+    return box;
+}
+
 // Only what has changed is measured again.
 const SpaceBoxes& boxesIn(Store& drawing, const Object& space) {
     auto& known = drawing.spaceBoxes;
@@ -302,6 +308,7 @@ const SpaceBoxes& boxesIn(Store& drawing, const Object& space) {
         if (seen.revision != seen.entity->revision || (!sameDefinitions && isReference(*seen.entity))) {
             seen.revision = seen.entity->revision;
             seen.box = seen.entity->erased ? std::nullopt : entityExtents(drawing, *seen.entity, 0);
+            seen.isBeside = seen.box && seen.entity->type == "INSERT" && withPlace(*seen.box, *seen.entity) != seen.box;
         }
         addBox(known.all, seen.box);
     }
@@ -319,14 +326,13 @@ std::optional<GcDbExtents> extents(Store& drawing, const Object& object) {
 std::vector<Object*> entitiesNear(Store& drawing, const Object& space, const GcDbExtents& window) {
     auto low = window.minPoint(), high = window.maxPoint();
     std::vector<Object*> found;
-    for (auto& [handle, entity, revision, box] : boxesIn(drawing, space).entities) {
-        if (!box) continue;
-        auto reached = *box;
-        if (entity->type == "INSERT") reached.addPoint(Plane(*entity).toWorld(pointOf(*entity, 10)));
-        if (reached.minPoint().x <= high.x && reached.maxPoint().x >= low.x && reached.minPoint().y <= high.y &&
-            reached.maxPoint().y >= low.y)
-            found.push_back(entity);
-    }
+    auto meets = [&](const GcDbExtents& box) {
+        return box.minPoint().x <= high.x && box.maxPoint().x >= low.x && box.minPoint().y <= high.y &&
+               box.maxPoint().y >= low.y;
+    };
+    for (auto& seen : boxesIn(drawing, space).entities)
+        if (seen.box && (meets(*seen.box) || (seen.isBeside && meets(withPlace(*seen.box, *seen.entity)))))
+            found.push_back(seen.entity);
     return found;
 }
 

@@ -38,6 +38,7 @@ struct SpaceBoxes {
         std::uint64_t handle = 0;
         Object* entity = nullptr;
         std::uint32_t revision = 0;
+        bool isBeside = false;  // the box, beside the insertion point of its symbol
         std::optional<GcDbExtents> box = {};
     };
     std::uint64_t space = 0, edits = 0, definitions = 0;
