@@ -8,6 +8,7 @@
 
 #include "host/classes/opening.h"
 #include "host/commandline.h"
+#include "host/commandline/builtins.h"
 #include "host/commandline/session.h"
 #include "host/drawing/extents.h"
 #include "host/drawing/picking.h"
@@ -46,10 +47,7 @@ Chosen chooseGroup() {
     auto wanted = gcedGetString(true, "\nName of the group: ");
     if (!wanted) return {RTCANCEL};
     auto members = groupNamed(*wanted);
-    if (members.empty()) {
-        commandFailed();
-        gcutPrintf("\n" + noGroup(*wanted));
-    }
+    if (members.empty()) builtins::sayFailed(noGroup(*wanted));
     return {RTNORM, std::move(members)};
 }
 

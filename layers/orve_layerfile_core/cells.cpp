@@ -101,9 +101,9 @@ std::optional<std::string> typ_z_tekstu(std::string_view t) {
     t = support::trim(t);
     if (t.empty()) return {};
     const auto word = uprosc(t);
-    const auto known = meaning(kLinetypes, [&](std::string_view its) {  // "przerywana", "linia przerywana"
-        return word == its || word == std::string("linia").append(its) || word == std::string("linie").append(its);
-    });
+    std::string_view kind = word;  // "przerywana" in "linia przerywana"
+    if (kind.starts_with("linia") || kind.starts_with("linie")) kind.remove_prefix(5);
+    const auto known = meaning(kLinetypes, [&](std::string_view its) { return its == word || its == kind; });
     return known ? std::string(*known) : support::upper(t);
 }
 
