@@ -122,14 +122,14 @@ bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
     if (!hostPresent() || !isComplete(table)) return false;
     bool written = false;
     orve_boot::attempt(kModule, "nie udalo sie otworzyc tabeli do aktualizacji — zestawienie zostalo stare", [&] {
-        const bool opened = orve_reactive_core::zapisz_obiekt(oid, [&](GcDbObject& object) {
-            auto native = orve_downcast_core::as_klasa<GcDbTable>(object);
-            written = native && native->numColumns() == columnsOf(table) && write(*native, table, Right::kAllNumbers);
-            if (written)
-                orve_boot::attempt(kModule, "nie rozdzielilem naglowka po odswiezeniu",
-                                   [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
-        });
-        return opened ? Gcad::eOk : Gcad::eFailed;
+        const auto opened = gcdbOpenGcDbEntity(oid, GcDb::kForWrite);
+        if (!opened) return opened.status;
+        auto native = orve_downcast_core::as_klasa<GcDbTable>(*opened.value);
+        written = native && native->numColumns() == columnsOf(table) && write(*native, table, Right::kAllNumbers);
+        if (written)
+            orve_boot::attempt(kModule, "nie rozdzielilem naglowka po odswiezeniu",
+                               [&] { return native->unmergeCells(0, 0, 0, native->numColumns() - 1); });
+        return Gcad::eOk;
     });
     return written;
 }

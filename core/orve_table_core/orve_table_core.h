@@ -40,7 +40,7 @@ struct Drawn {
 Drawn rysuj_tabele(host::GcGePoint2d corner, const Table&);
 
 // Writes new contents into a native table, which may have other rows, but not other columns. It stays where the user
-// has put it, and so does its title. False: the table is as it was.
+// has put it, and so does its title. False: the table is as it was, since its layer is locked, say.
 bool aktualizuj_tabele(host::GcDbObjectId oid, const Table&);
 
 // The width that a native table gives to a column; the limits are those of Table.

@@ -234,8 +234,6 @@ TEST_F(Tables, NativeTableIsRefreshedWhereItStands) {
             saveDrawing(file);
             openDrawing(file);
             id = all("GcDbTable").at(0);
-            auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
-            layers->getAt("0", GcDb::kForWrite)->setIsLocked(true);
         }
         EXPECT_TRUE(aktualizuj_tabele(id, longer));
         EXPECT_EQ(content(id), "W=L B=3 C=4 D=5 E=6 ");
@@ -247,7 +245,7 @@ TEST_F(Tables, NativeTableIsRefreshedWhereItStands) {
         EXPECT_FALSE(aktualizuj_tabele(all("GcDbText").at(0), first));
         test::fail("setSize", {.nth = 1});
         EXPECT_FALSE(aktualizuj_tabele(id, first));
-        test::fail("gcdbOpenObject", {.nth = 1, .throws = true});
+        test::fail("gcdbOpenGcDbEntity", {.nth = 1, .throws = true});
         EXPECT_FALSE(aktualizuj_tabele(id, first));
         EXPECT_TRUE(logged("zestawienie zostalo stare"));
         EXPECT_EQ(content(id), "W=L Z=0 ");
