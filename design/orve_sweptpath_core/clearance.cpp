@@ -41,8 +41,9 @@ struct Ring {
         return static_cast<std::size_t>(std::upper_bound(first, walked.end(), first[-1] + metres) - walked.begin());
     }
 
-    // By the winding number, since the ring may overlap itself.
+    // By the winding number, since the ring may overlap itself. An open one has no inside.
     bool covers(GcGePoint2d point) const {
+        if (points.empty() || points.front() != points.back()) return false;
         int turns = 0;
         for (std::size_t i = 1; i < points.size(); ++i) {
             i = behind(i, std::abs(points[i - 1].y - point.y) - kRounding);

@@ -98,6 +98,9 @@ TEST(SweptPath, WhatLiesInsideIsNoClearance) {
     const auto found = kolizja(square, {&inside, 1}, 2);
     EXPECT_EQ(found.kolizje, Trace{inside[0]});
     EXPECT_FALSE(found.ok);
+
+    const Trace kerb{{0, 0}, {0, 10}}, beside{{-3, 5}, {-4, 5}};  // an open line has no inside
+    EXPECT_EQ(kolizja(kerb, {&beside, 1}, 2).min_odleg, 3);
 }
 
 TEST(SweptPath, TheReportJudgesTheWholeTurn) {
