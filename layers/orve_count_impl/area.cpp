@@ -30,9 +30,10 @@ std::string nastepna_litera_obszaru(const GcDbBlockTableRecord& space) {
 
 std::optional<std::string> rysuj_obwiednie(const Handles& uchwyty, double h) {
     const auto ramka = orve_cad_core::ramka_obiektow(stillThere(uchwyty));
-    if (!ramka || inLayout()) return {};
     const auto space = orve_cad_core::otworz_model_space();
-    if (!space || !orve_cad_core::zapewnij_warstwe(WARSTWA)) return {};
+    if (!ramka || !space) return {};
+    const bool layout = space->objectId() != gcdbWorkingDatabase()->currentSpaceId();  // has coordinates of its own
+    if (layout || !orve_cad_core::zapewnij_warstwe(WARSTWA)) return {};
 
     const auto litera = nastepna_litera_obszaru(*space);
     const double marg = std::max(ramka->maxx - ramka->minx, ramka->maxy - ramka->miny) * 0.03 + 2 * h;

@@ -85,9 +85,4 @@ std::vector<gds_name> stillThere(const Handles& handles) {
     return living;
 }
 
-bool inLayout() {
-    const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead);
-    return space && space->objectId() != gcdbWorkingDatabase()->currentSpaceId();
-}
-
 }  // namespace orve_count_impl

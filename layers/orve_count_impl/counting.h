@@ -24,7 +24,4 @@ Count zlicz(std::span<const host::gds_name> objects, std::string_view tryb);
 std::vector<host::gds_name> modelSpaceObjects();         // all that lies there
 std::vector<host::gds_name> stillThere(const Handles&);  // those that were not erased
 
-// Whether the user works in a layout: it has coordinates of its own, and shows no table of model space.
-bool inLayout();
-
 }  // namespace orve_count_impl

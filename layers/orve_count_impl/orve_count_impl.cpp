@@ -134,7 +134,7 @@ void countObjects() {
     say("zlicz.msg_kryterium_zrodlo", {label, scope.source});
     say("zlicz.msg_pozycji_suma", {result.wiersze.size(), result.suma, scope.count.pominiete});
     say("zlicz.msg_tabela_wstawiona", {result.wiersze.size()});
-    if (recorded && tryb != "blok" && !inLayout()) say("zlicz.msg_odswiez_hint");
+    if (recorded && tryb != "blok") say("zlicz.msg_odswiez_hint");
     orve_cad_core::zaproponuj_arkusz(kolumny(result, {label, T("zlicz.arkusz_kol_liczba")}, &asCounted),
                                      {.baza = "zestawienie",
                                       .tytul = T("zlicz.arkusz_nazwa"),

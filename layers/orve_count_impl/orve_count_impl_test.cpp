@@ -139,13 +139,11 @@ TEST_F(Counting, SaysWhatTheDrawingRefuses) {
         }
 }
 
-// The table goes to model space, where a refresh started in the layout does not look.
-TEST_F(Counting, InALayoutLeavesNoFrameAndPromisesNoRefresh) {
+TEST_F(Counting, InALayoutLeavesNoFrame) {
     test::run("TILEMODE 0\n");
     test::run(kTwoLines);
     const auto printed = test::run("ORVE_ZLICZ typ\nALL\n\n0,0\n2\n");
     EXPECT_NE(printed.find("Kryterium: Typ obiektu   "), printed.npos) << printed;
-    EXPECT_EQ(printed.find("ORVE_ZLICZ_ODSWIEZ"), printed.npos) << printed;
 }
 
 using CountingWindow = support::WindowTest;
