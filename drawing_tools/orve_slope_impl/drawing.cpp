@@ -73,14 +73,14 @@ bool isArrow(host::GcDbObjectId id) {
 
 }  // namespace
 
-std::optional<Ends> konce(host::gds_name en) try {
+std::optional<Ends> konce(host::gds_name en, bool withHeights) try {
     const auto id = host::gcdbGetObjectId(en);
     const auto entity = id ? host::gcdbOpenGcDbEntity(id.value, host::GcDb::kForRead) : id.status;
     const auto curve = entity ? orve_downcast_core::curveIn(*entity.value) : std::nullopt;
     if (!curve) return {};
     const Ends ends{curve->startPoint(), curve->endPoint()};
     const bool isFlat = ends.a.z == 0 && ends.b.z == 0;
-    return isFlat && isArrow(id.value) ? std::nullopt : std::optional(ends);
+    return withHeights && isFlat && isArrow(id.value) ? std::nullopt : std::optional(ends);
 } catch (const std::exception& error) {
     orve_boot::slad("ORVE_SPADEK", "nie udalo sie odczytac koncow obiektu — spadku nie da sie policzyc", error);
     return {};

@@ -10,7 +10,9 @@
 // What slopes have to do with the drawing.
 namespace orve_slope_impl {
 
-std::optional<Ends> konce(host::gds_name en);  // of any curve; nothing when it is none
+// Of any curve; nothing when it is none. `withHeights`: nor of an arrow, which covers the line that it shows, but lies
+// on the ground.
+std::optional<Ends> konce(host::gds_name en, bool withHeights = false);
 
 // An arrow with the label along it, which one click selects as a whole. `h` is the height of the label, and all else
 // grows with it. False: nothing was drawn.

@@ -34,12 +34,13 @@ struct Measuring {
     std::function<std::optional<Slope>(const Ends&)> measure;
     std::function<std::string(double ratio)> worded;
     std::string_view noSlope, slopeTold, summary;  // texts: no slope, the slope, how many there were
+    bool withHeights = false;
 };
 
 void pickLines(const Options& options, const Measuring& measuring) {
     int n = 0;
     while (const auto en = host::gcedEntSel(T("spadek.prompt_wskaz_linie"))) {
-        const auto line = konce(*en);
+        const auto line = konce(*en, measuring.withHeights);
         const auto slope = line ? measuring.measure(*line) : std::nullopt;
         if (!slope) {
             sayFailed(line ? measuring.noSlope : "spadek.msg_nie_odczyt_konce");
@@ -56,7 +57,8 @@ void fromLines(const Options& options) {
                         .worded = [&](double ratio) { return fmt(ratio, options.jed); },
                         .noSlope = "spadek.msg_pionowa",
                         .slopeTold = "spadek.msg_zlinii_ok",
-                        .summary = "spadek.msg_gotowe_zlinii"});
+                        .summary = "spadek.msg_gotowe_zlinii",
+                        .withHeights = true});
 }
 
 void againstBaseLine(const Options& options) {

@@ -114,7 +114,7 @@ TEST_F(SlopeDrawing, measuresSectionsInGroupsOfTheUser) {
         ASSERT_TRUE(groups->setAt("Gutters", *gutters));
         gutters->append(std::vector{*host::gcdbGetObjectId(line)});
     }
-    EXPECT_TRUE(konce(line));
+    EXPECT_TRUE(konce(line, true));
 }
 
 TEST_F(SlopeDrawing, goesOnWithoutThePreview) {
