@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "orve_cad_core.h"
 #include "support/clock.h"
@@ -37,19 +36,6 @@ std::string stemOf(std::string_view path) {
     return stem.empty() ? "IMPORT" : stem.substr(0, 40);
 }
 
-// The usual distance from one point of the list to the next. Surveyors go from neighbour to neighbour, and the few long
-// ways between do not count.
-std::optional<double> usualStep(const std::vector<Point>& punkty) {
-    std::vector<double> steps;
-    for (std::size_t i = 1; i < punkty.size(); ++i)
-        if (const double step = std::hypot(punkty[i].a - punkty[i - 1].a, punkty[i].b - punkty[i - 1].b); step > 1e-6)
-            steps.push_back(step);
-    if (steps.empty()) return {};
-    const auto middle = steps.begin() + std::ssize(steps) / 2;
-    std::ranges::nth_element(steps, middle);
-    return *middle;
-}
-
 }  // namespace
 
 double rowna_wysokosc(double h) {
@@ -59,14 +45,12 @@ double rowna_wysokosc(double h) {
 }
 
 double labelHeight(const std::vector<Point>& punkty) {
-    const auto step = usualStep(punkty);
-    if (!step) return rowna_wysokosc(2.5);
     const auto extent = [&](double Point::*axis) {
         const auto [low, high] = std::ranges::minmax_element(punkty, {}, axis);
         return (*high).*axis - (*low).*axis;
     };
     const double span = std::max(extent(&Point::a), extent(&Point::b));
-    return rowna_wysokosc(std::min(0.02 * span, 0.25 * *step));  // labels of four digits fit between neighbours
+    return rowna_wysokosc(span > 1e-6 ? span * 0.02 : 2.5);
 }
 
 Inserted insertPoints(host::GcDbBlockTableRecord& space, const std::vector<Point>& punkty, bool swap) {

@@ -11,9 +11,8 @@
 // What an import leaves in the drawing.
 namespace orve_xyz_impl {
 
-double rowna_wysokosc(double h);  // the nearest text height that people use
-// One that is read in the whole plan, unless the points lie close together.
-double labelHeight(const std::vector<Point>& punkty);
+double rowna_wysokosc(double h);                       // the nearest text height that people use
+double labelHeight(const std::vector<Point>& punkty);  // one that fits the extent of the points
 
 // What the drawing took: points alone, and with their labels.
 struct Inserted {

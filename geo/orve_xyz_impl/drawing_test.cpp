@@ -16,16 +16,13 @@ TEST(Drawing, LabelsHaveHeightsThatPeopleUse) {
     for (const auto& [wanted, even] : cases) EXPECT_EQ(rowna_wysokosc(wanted), even) << wanted;
 }
 
-TEST(Drawing, LabelsLeaveRoomForTheirNeighbours) {
-    const auto heightOf = [](int count, std::vector<Point> punkty) {  // a row of points every 10 m
-        for (int i = 0; i < count; ++i) punkty.push_back({.a = 10.0 * i});
-        return labelHeight(punkty);
+TEST(Drawing, LabelsGrowWithTheExtentOfThePoints) {
+    const auto heightOf = [](double width, double height) {
+        return labelHeight({{.a = 100}, {.a = 100 + width, .b = height}, {.a = 100}});
     };
-    EXPECT_EQ(heightOf(1, {}), 2.5);
-    EXPECT_EQ(heightOf(11, {}), 2);
-    EXPECT_EQ(heightOf(500, {}), 2.5);
-    EXPECT_EQ(heightOf(11, {{.b = 5000}}), 2.5);         // beside a point far away
-    EXPECT_EQ(heightOf(11, std::vector<Point>(20)), 2);  // one of them measured many times
+    EXPECT_EQ(heightOf(0, 0), 2.5);
+    EXPECT_EQ(heightOf(60.35, 20), 1.2);
+    EXPECT_EQ(heightOf(-400, 10000), 200);
 }
 
 TEST(Drawing, GroupsAreNamedAfterDayAndFile) {
