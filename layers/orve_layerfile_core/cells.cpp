@@ -109,7 +109,7 @@ std::optional<std::string> typ_z_tekstu(std::string_view t) {
 
 std::optional<double> grubosc_z_tekstu(std::string_view t) {
     constexpr double kThickest = 2.11;  // more can only be hundredths
-    const auto value = number(t.substr(0, t.find("mm")));
+    const auto value = number(t);
     if (!value || !std::isfinite(*value) || *value < 0) return {};
     return support::rounded(*value > kThickest ? *value / 100 : *value, 2);
 }

@@ -8,12 +8,9 @@
 namespace orve_layerfile_core {
 namespace {
 
-std::ptrdiff_t cellsWithText(const Row& row) {
-    return std::ranges::count_if(row, [](const auto& cell) { return !support::trim(cell).empty(); });
+bool isBlank(const Row& row) {
+    return std::ranges::all_of(row, [](const auto& cell) { return support::trim(cell).empty(); });
 }
-
-// A title above the headings has one cell.
-bool endsTitle(const Row& row) { return cellsWithText(row) > 1 || naglowek(row); }
 
 }  // namespace
 
@@ -25,13 +22,14 @@ Standard zinterpretuj(const std::vector<Row>& wiersze) {
     }
 
     static const Columns kUsual{{Field::kName, 0}, {Field::kColour, 1}, {Field::kLinetype, 2}, {Field::kLineweight, 3}};
-    const auto headings = std::ranges::find_if(wiersze, &endsTitle);
-    const auto named = headings == wiersze.end() ? std::nullopt : naglowek(*headings);
+    auto row = std::ranges::find_if_not(wiersze, isBlank);
+    const auto named = row == wiersze.end() ? std::nullopt : naglowek(*row);
     const auto columns = named.value_or(kUsual);
+    if (named) ++row;
 
     std::set<std::string> names;
-    for (auto row = named ? headings + 1 : wiersze.begin(); row != wiersze.end(); ++row) {
-        if (cellsWithText(*row) == 0) continue;
+    for (; row != wiersze.end(); ++row) {
+        if (isBlank(*row)) continue;
         const auto cellOf = [&](Field field) {
             const auto column = columns.find(field);
             return column == columns.end() || column->second >= row->size() ? std::string_view()
