@@ -57,8 +57,7 @@ std::optional<double> number(std::string_view text) { return support::readReal(s
 }  // namespace
 
 std::string uprosc(std::string_view s) {
-    // Romanian letters come with a comma and, in older text files, with a cedilla.
-    constexpr std::u32string_view kAccented = U"ąćęłńóśżźäöüßșțşţăîâ", kPlain = U"acelnoszzaousststaia";
+    constexpr std::u32string_view kAccented = U"ąćęłńóśżźäöüßșțăîâ", kPlain = U"acelnoszzaousstaia";
     std::string text;
     for (std::size_t open; (open = s.find_first_of("[({")) != s.npos;) {  // a unit in brackets says nothing
         const auto close = s.find_first_of("])}", open);

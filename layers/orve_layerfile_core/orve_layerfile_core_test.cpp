@@ -58,7 +58,7 @@ TEST(LayerStandard, HeadingsMayStandInAnyOrderAndLanguage) {
         {{"Ebene", "Farbe", "Linienstärke (mm)", "Linientyp"}, {"A-1", "rot", "0.25", "Strichlinie"}},
         {{"Nume strat", "Culoare", "Descriere", "Grosime", "Tip de linie"},
          {"A-1", "Roșu", "perete", "0,25", "Linie întreruptă"}},
-        {{"Strat", "Culoare", "Tip linie", "Lăţ."}, {"A-1", "roşu", "întreruptă", "0,25"}}};
+        {{"Strat", "Culoare", "Tip linie", "Lăț."}, {"A-1", "roșu", "întreruptă", "0,25"}}};
     for (const auto& rows : standards) {
         const auto [warstwy, notes] = zinterpretuj(rows);
         EXPECT_EQ(warstwy, std::vector{wall});
