@@ -30,11 +30,11 @@ constexpr Vocabulary<int> kColours[] = {{1, "czerwony red rot rosu"},
                                         {8, "szary gray grey grau gri"}};
 
 constexpr Vocabulary<std::string_view> kLinetypes[] = {
-    {"Continuous", "ciagla continuous ciagly solid durchgezogen volllinie continua bylayer byblock"},
-    {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt strichliert strichlinie intrerupta"},
+    {"Continuous", "ciagla continuous ciagly solid durchgezogen continua bylayer byblock"},
+    {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt intrerupta"},
     {"CENTER", "osiowa center srodkowa mittellinie axa"},
-    {"DOT", "punktowa dot kropkowa punktiert gepunktet punktlinie punctata"},
-    {"DASHDOT", "dashdot kreskakropka osiowa2 strichpunkt strichpunktiert strichpunktlinie liniepunct"}};
+    {"DOT", "punktowa dot kropkowa punktiert gepunktet punctata"},
+    {"DASHDOT", "dashdot kreskakropka osiowa2 strichpunkt strichpunktiert liniepunct"}};
 
 // What the word means that `fits` picks.
 template <class Meaning, std::size_t kCount>
@@ -99,10 +99,7 @@ std::optional<int> kolor_z_tekstu(std::string_view t) {
 std::optional<std::string> typ_z_tekstu(std::string_view t) {
     t = support::trim(t);
     if (t.empty()) return {};
-    const auto word = uprosc(t);
-    std::string_view kind = word;  // "przerywana" in "linia przerywana"
-    if (kind.starts_with("linia") || kind.starts_with("linie")) kind.remove_prefix(5);
-    const auto known = meaning(kLinetypes, [&](std::string_view its) { return its == word || its == kind; });
+    const auto known = meaning(kLinetypes, [word = uprosc(t)](std::string_view its) { return its == word; });
     return known ? std::string(*known) : support::upper(t);
 }
 
