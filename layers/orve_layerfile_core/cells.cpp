@@ -13,11 +13,10 @@ namespace {
 template <class Meaning> using Vocabulary = std::pair<Meaning, std::string_view>;
 
 constexpr Vocabulary<Field> kHeadings[] = {
-    {Field::kName, "nazwa warstwa name layer layername ebene strat denumire nazwawarstwy nazwaw ebenenname numestrat"},
+    {Field::kName, "nazwa warstwa name layer layername ebene strat nazwawarstwy nazwaw ebenenname numestrat"},
     {Field::kColour, "kolor color colour farbe culoare aci"},
-    {Field::kLinetype, "typlinii typ linetype linientyp tipdelinie tiplinie tipulliniei rodzajlinii"},
-    {Field::kLineweight,
-     "grubosc grubosclinii szerokosc szer lineweight mm linienstarke breite grosime latime lat waga"},
+    {Field::kLinetype, "typlinii typ linetype linientyp tipdelinie"},
+    {Field::kLineweight, "grubosc grubosclinii lineweight mm linienstarke grosime waga"},
     {Field::kDescription, "opis description beschreibung descriere"}};
 
 constexpr Vocabulary<int> kColours[] = {{1, "czerwony red rot rosu"},
@@ -32,9 +31,9 @@ constexpr Vocabulary<int> kColours[] = {{1, "czerwony red rot rosu"},
 constexpr Vocabulary<std::string_view> kLinetypes[] = {
     {"Continuous", "ciagla continuous ciagly solid durchgezogen continua bylayer byblock"},
     {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt intrerupta"},
-    {"CENTER", "osiowa center srodkowa mittellinie axa"},
-    {"DOT", "punktowa dot kropkowa punktiert gepunktet punctata"},
-    {"DASHDOT", "dashdot kreskakropka osiowa2 strichpunkt strichpunktiert liniepunct"}};
+    {"CENTER", "osiowa center srodkowa mittellinie"},
+    {"DOT", "punktowa dot kropkowa"},
+    {"DASHDOT", "dashdot kreskakropka osiowa2"}};
 
 // What the word means that `fits` picks.
 template <class Meaning, std::size_t kCount>

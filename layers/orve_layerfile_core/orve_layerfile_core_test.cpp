@@ -53,12 +53,10 @@ TEST(LayerStandard, HeadingsMayStandInAnyOrderAndLanguage) {
     const Layer wall = {"A-1", 1, "HIDDEN", 0.25};
     const std::vector<Row> standards[] = {
         {{}, {"Grubość linii [mm]", "Nazwa warstwy", "Typ", "Kolor ACI"}, {"0,25", "A-1", "Przerywana", "czerwony"}},
-        {{"Nazwa", "Kolor", "Rodzaj linii", "Szerokość"}, {"A-1", "czerwony", "kreskowa", "0,25"}},
         {{"Layer no", "Layer name", "Colour", "Linetype", "Lineweight"}, {"7", "A-1", "Red", "dashed", "25"}},
         {{"Ebene", "Farbe", "Linienstärke (mm)", "Linientyp"}, {"A-1", "rot", "0.25", "gestrichelt"}},
         {{"Nume strat", "Culoare", "Descriere", "Grosime", "Tip de linie"},
-         {"A-1", "Roșu", "perete", "0,25", "întreruptă"}},
-        {{"Strat", "Culoare", "Tip linie", "Lăț."}, {"A-1", "roșu", "întreruptă", "0,25"}}};
+         {"A-1", "Roșu", "perete", "0,25", "întreruptă"}}};
     for (const auto& rows : standards) {
         const auto [warstwy, notes] = zinterpretuj(rows);
         EXPECT_EQ(warstwy, std::vector{wall});
