@@ -21,6 +21,7 @@ using support::fill;
 namespace {
 
 constexpr int UTM_32N = 25832, UTM_33N = 25833, STEREO_70 = 3844;
+constexpr double kEastEnd = 510000;  // of Germany, in UTM 33N
 
 void skipBlanks(std::string_view& rest) {
     rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n\f\v"), rest.size()));
@@ -66,21 +67,22 @@ std::optional<Area> viewOn(std::string_view page) {
 
 }  // namespace
 
-std::optional<int> marketGrid(const Selection& wybor) {
+std::optional<int> marketGrid(const Selection& wybor, double easting) {
     const auto* first = wybor.services.empty() ? nullptr : wybor.services.front();
     const auto rynek = first ? first->rynek : orve_market::rynek();
     if (rynek == Market::PL) return {};
     if (rynek == Market::RO) return STEREO_70;
-    // One of them decides, wherever it stands: Nordrhein-Westfalen is chosen until the user takes it away.
+    // One of them decides, wherever it stands: Nordrhein-Westfalen is chosen until the user takes it away. A drawing of
+    // the west can go on behind their border, though.
     constexpr std::array<std::string_view, 4> kEast{"de_be", "de_bb", "de_mv", "de_sachsen"};
     const auto isEast = [&](auto* usluga) { return std::ranges::find(kEast, usluga->klucz) != kEast.end(); };
-    return std::ranges::any_of(wybor.services, isEast) ? UTM_33N : UTM_32N;
+    return easting < kEastEnd && std::ranges::any_of(wybor.services, isEast) ? UTM_33N : UTM_32N;
 }
 
 Grid uklad_rysunku(const Selection& wybor) {
     const auto extent = orve_cad_core::zasieg_rysunku();
     const bool isBlank = !extent || std::max(std::abs(extent->minx), std::abs(extent->miny)) > 1e9;
-    if (const auto srid = marketGrid(wybor)) return {*srid, isBlank};
+    if (const auto srid = marketGrid(wybor, isBlank ? 0 : extent->maxx)) return {*srid, isBlank};
     if (isBlank) return {PL_1992, true};
     // A stray object near the origin spoils one corner, but not the other.
     for (const auto corner : {host::GcGePoint2d{extent->minx, extent->miny}, {extent->maxx, extent->maxy}})

@@ -8,8 +8,9 @@
 // Where the user wants to see a map, and in which grid.
 namespace orve_wms_impl {
 
-// The grid of the market in which these services work; nothing in Poland, where drawings lie in several.
-std::optional<int> marketGrid(const Selection&);
+// The grid of the market in which these services work and a place with this easting lies; nothing in Poland, where
+// drawings lie in several.
+std::optional<int> marketGrid(const Selection&, double easting);
 
 struct Grid {
     int srid;

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <variant>
 
+#include "area.h"
 #include "host/test_drawing.h"
 #include "run.h"
 #include "support/clock.h"
@@ -140,6 +141,20 @@ TEST_F(Basemaps, areOneAtATimeInOldProgramsThatHoldNoMore) {
     EXPECT_TRUE(holds(fetch("Oba", {kPhoto, kParcels}), "w rysunku jest już raster"));
     EXPECT_TRUE(holds(fetch("Ortofoto", {kOtherPhoto}), "gotowe: 1 podkład(y)"));
     EXPECT_EQ(images(), 1);
+}
+
+TEST_F(Basemaps, ofTwoGermanStatesComeInTheGridOfTheDrawing) {
+    std::string asked;
+    support::answerHttp([&](const support::HttpRequest& request) {
+        asked = request.address.substr(request.address.find("CRS="), 14);
+        return kParcels;
+    });
+    const auto grid = [&](std::string_view klucz, host::GcGePoint2d centre) {
+        wykonaj({{usluga(klucz), usluga("de_sachsen")}}, obszar_od_srodka(centre, 400), 1024);
+        return asked;
+    };
+    EXPECT_EQ(grid("de_by", {707000, 5578000}), "CRS=EPSG:25832");   // Hof, with what lies behind the border
+    EXPECT_EQ(grid("de_nrw", {411000, 5656000}), "CRS=EPSG:25833");  // Dresden; the other one was still ticked
 }
 
 TEST_F(Basemaps, ofFourThousandPixelsAreInMemoryOneByOne) {

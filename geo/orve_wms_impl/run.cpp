@@ -33,8 +33,8 @@ std::optional<int> stretchedZone(host::GcGePoint2d centre) try {
 
 // Services that the grid does not fit would answer with a white picture.
 std::optional<int> gridOf(const Selection& wybor, const Area& area) {
-    if (const auto srid = marketGrid(wybor)) return srid;
     const host::GcGePoint2d centre{(area.minx + area.maxx) / 2, (area.miny + area.maxy) / 2};
+    if (const auto srid = marketGrid(wybor, centre.x)) return srid;
     const auto [srid, reason] = orve_geoportal_core::ocen_punkt(centre);
     if (srid) return srid;
     const auto zone = stretchedZone(centre);
