@@ -17,34 +17,24 @@ struct Label {
     double height;
 };
 
-host::GcDbObjectId accepted(const host::Result<host::GcDbObjectId>& added) {
+void require(const host::Result<host::GcDbObjectId>& added) {
     if (added.status != host::Gcad::eOk) throw host::HostError("nothing can be drawn: " + host::reason(added.status));
-    return added.value;
 }
 
-host::GcDbObjectId outline(host::GcDbBlockTableRecord& space, const Ring& ring, std::string_view layer) {
-    const auto polyline = orve_cad_core::closedPolyline(ring);
-    if (!layer.empty()) polyline->setLayer(layer);
-    return accepted(space.appendGcDbEntity(*polyline));
-}
-
-// All or nothing. When the layer cannot be made, the user has been told, and the current one serves.
+// When the layer cannot be made, the user has been told, and the current one serves.
 void rysuj(std::string_view warstwa, const std::vector<Polygon>& polygons, const std::optional<Label>& etykieta = {}) {
     const std::string_view layer = orve_cad_core::zapewnij_warstwe(warstwa) ? warstwa : "";
     auto space = orve_cad_core::otworz_model_space();
     if (!space) throw host::HostError("nothing can be drawn: model space does not open");
-    std::vector<host::GcDbObjectId> drawn;
-    try {
-        for (const auto& polygon : polygons)
-            for (const auto& ring : polygon) drawn.push_back(outline(*space, ring, layer));
-        if (etykieta)
-            accepted(orve_cad_core::addText(*space, {etykieta->at.x, etykieta->at.y, 0}, etykieta->text,
-                                            {.height = etykieta->height, .layer = layer}));
-    } catch (...) {
-        for (const auto id : drawn)
-            if (auto entity = host::gcdbOpenGcDbEntity(id, host::GcDb::kForWrite)) entity->erase();
-        throw;
-    }
+    for (const auto& polygon : polygons)
+        for (const auto& ring : polygon) {
+            const auto outline = orve_cad_core::closedPolyline(ring);
+            if (!layer.empty()) outline->setLayer(layer);
+            require(space->appendGcDbEntity(*outline));
+        }
+    if (etykieta)
+        require(orve_cad_core::addText(*space, {etykieta->at.x, etykieta->at.y, 0}, etykieta->text,
+                                       {.height = etykieta->height, .layer = layer}));
 }
 
 Label label(const Found& parcel, double area) {

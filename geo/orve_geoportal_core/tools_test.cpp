@@ -115,7 +115,7 @@ TEST_F(Services, WhoFindsNothingLearnsWhy) {
     }
 }
 
-TEST_F(Services, AFailureReachesTheCallerAndNothingStaysBehind) {
+TEST_F(Services, AFailureReachesTheCallerAndNothingStaysOpen) {
     using support::HttpFault;
     const struct {
         void (*tool)(GcGePoint2d);
@@ -124,17 +124,18 @@ TEST_F(Services, AFailureReachesTheCallerAndNothingStaysBehind) {
         std::string_view refused;  // the call of the drawing, at this time
         int nth;
         std::string_view error;
+        std::ptrdiff_t outlines = 0;  // drawn before it
     } rows[] = {
         {do_dzialki, "", HttpFault::kNoAnswer, "", 0, "HttpError: why"},
         {do_budynki, "", HttpFault::kTooLong, "", 0, "HttpError: why"},
         {do_wysokosc, "", HttpFault::kStatus, "", 0, "HttpError: why"},
         {do_dzialki, "0\n", {}, "", 0, "IndexError: the reply of the parcel service ends too early"},
         {do_dzialki, kParcel, {}, "getBlockTable", 0, "HostError: nothing can be drawn: model space does not open"},
-        {do_budynki, kParcel, {}, "appendGcDbEntity", 2, "HostError: nothing can be drawn: eFailed"},
-        {do_dzialki, kParcel, {}, "appendGcDbEntity", 3, "HostError: nothing can be drawn: eFailed"},
+        {do_budynki, kParcel, {}, "appendGcDbEntity", 2, "HostError: nothing can be drawn: eFailed", 1},
+        {do_dzialki, kParcel, {}, "appendGcDbEntity", 3, "HostError: nothing can be drawn: eFailed", 2},
         {do_wysokosc, "211.7", {}, "appendGcDbEntity", 1, "HostError: nothing can be drawn: eFailed"},
     };
-    for (const auto& [tool, answer, fault, refused, nth, error] : rows) {
+    for (const auto& [tool, answer, fault, refused, nth, error, outlines] : rows) {
         SCOPED_TRACE(error);
         host::test::reset();
         support::answerHttp([answer = answer, fault = fault](const support::HttpRequest&) {
@@ -149,7 +150,8 @@ TEST_F(Services, AFailureReachesTheCallerAndNothingStaysBehind) {
             EXPECT_EQ(thrown.kind() + ": " + thrown.what(), error);
         }
         EXPECT_EQ(host::test::openObjects(), 0);
-        EXPECT_EQ(host::test::run("LIST ALL\n"), kNothingDrawn);
+        const auto listed = host::test::run("LIST ALL\n");
+        EXPECT_EQ(std::ranges::count(listed, '#'), outlines) << listed;
     }
 }
 
