@@ -77,7 +77,8 @@ std::optional<Points> shapeOf(host::gds_name en, Ends ends) {
     if (!start || !end) return {};  // a polyline can be without vertices
     if (curve->className().ends_with("Polyline"))
         return alongSides(*curve, static_cast<int>(std::lround(*end)) - (curve->isClosed() && ends == Ends::kOpen));
-    return between(*curve, *start, *end, 4096);  // a cable of a kilometre four times a metre
+    // A cable of a kilometre is seen four times a metre.
+    return between(*curve, *start, *end, curve->className() == host::GcDbLine::kClass ? 1 : 4096);
 }
 
 bool rysuj(const orve_pipe_core::Pipe& pipe, const Label& label) {
