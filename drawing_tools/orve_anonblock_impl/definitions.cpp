@@ -22,7 +22,8 @@ struct Mark {
     double place = 0;       // the mean one of its entities, from the base point, and their turn
 };
 void digest(std::size_t& words, const resbuf& group) {
-    if (group.restype == 5 || group.restype == 330) return;  // the handles of the entity and of what it belongs to
+    // The handles of the entity, of what it belongs to and of what belongs to it.
+    if (group.restype == 5 || group.restype == 330 || group.restype == 340) return;
     const auto add = [&](std::size_t its) { words = words * 1'000'003 + its; };
     if (const auto* text = std::get_if<std::string>(&group.value)) add(std::hash<std::string>()(*text));
     if (const auto* whole = std::get_if<std::int64_t>(&group.value)) add(std::hash<std::int64_t>()(*whole));

@@ -33,8 +33,8 @@ Object circle(double radius, double normal = 1) {
 Object bow(double bulge) {
     return newEntity("LWPOLYLINE", {{90, 2}, {10, GcGePoint2d{}}, {42, bulge}, {10, GcGePoint2d{1000, 0}}});
 }
-Object leader(double arrow) {
-    auto leader = newEntity("LEADER", {{10, GcGePoint3d{}}, {10, GcGePoint3d{5, 5, 0}}});
+Object leader(double arrow, const char* text = "2A") {
+    auto leader = newEntity("LEADER", {{10, GcGePoint3d{}}, {10, GcGePoint3d{5, 5, 0}}, {340, text}});
     leader.xdata = {{"ACAD", {{1000, "DSTYLE"}, {1070, 41}, {1040, arrow}}}};
     return leader;
 }
@@ -71,6 +71,7 @@ TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
              {"another text", text("12"), text("21"), false},
              {"a narrower text", text("12"), text("12", 0.996), false},
              {"a larger arrow", leader(2.5), leader(3.5), false},
+             {"each with its own text", leader(2.5, "2A"), leader(2.5, "2B"), true},
          }) {
         EXPECT_EQ(same(define({one}), define({other})), expected) << what;
         EXPECT_EQ(same(define({other}), define({one})), expected) << what;

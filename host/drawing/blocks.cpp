@@ -55,7 +55,8 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
     auto same = [&](const resbuf& one, const resbuf& other) {
         if (one.restype != other.restype || one.value.index() != other.value.index()) return false;
         if (hatch && one.restype == 72) inEllipse = one == resbuf{72, 3};
-        if (one.restype == 330) return true;  // what a hatch was drawn from: nobody sees that
+        // What a hatch was drawn from, and which text a leader belongs to: nobody sees that.
+        if (one.restype == 330 || (one.restype == 340 && a.type == "LEADER")) return true;
         if (auto* real = std::get_if<double>(&one.value)) {
             if (hatch && (one.restype == 43 || one.restype == 44))  // where its pattern begins
                 return std::abs(*real + (one.restype == 43 ? shift.x : shift.y) - other.rreal()) <= tolerance;
