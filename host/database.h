@@ -101,8 +101,9 @@ public:
     EntityRange entities(GcDb::OpenMode = GcDb::kForRead) const;
 };
 
-// Whether two definitions draw the same: the same entities in the same order, equal in all but handles, measured from
-// each definition's origin. Lengths may differ by the tolerance. What cannot be compared is unequal.
+// Whether two definitions draw the same: the same entities in the same order, equal in all but handles and the names of
+// nameless blocks, measured from each definition's origin. Lengths may differ by the tolerance. What cannot be compared
+// is unequal.
 bool sameContent(const GcDbBlockTableRecord&, const GcDbBlockTableRecord&, double tolerance);
 
 // Lookup ignores letter case and keeps the spelling of the record.

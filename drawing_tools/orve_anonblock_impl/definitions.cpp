@@ -37,14 +37,25 @@ struct Description {
     Definition shape = {};
     Mark mark = {};
 };
-Description opis_definicji(const GcDbBlockTableRecord& definition) {
-    Description found;
+using Descriptions = std::map<std::string, Description>;  // by the names of the blocks
+
+const Description& opis_definicji(const GcDbBlockTable& blocks, const std::string& nazwa, Descriptions& known) {
+    const auto [place, isNew] = known.try_emplace(nazwa);
+    auto& found = place->second;
+    const auto definition = blocks.getAt(nazwa, GcDb::kForRead);
+    if (!isNew || !definition) return found;
+    // Nameless blocks within have other names in each copy. They count by what they hold.
+    const auto withoutName = [&](const resbuf& group) {
+        const auto* name = group.restype == 2 ? std::get_if<std::string>(&group.value) : nullptr;
+        if (!name || !name->starts_with('*')) return group;
+        return resbuf{2, static_cast<std::int64_t>(opis_definicji(blocks, *name, known).mark.words)};
+    };
     GcDbExtents frame;
-    const auto base = definition.origin();
-    for (auto& entity : definition.entities()) {
+    const auto base = definition.value->origin();
+    for (auto& entity : definition.value->entities()) {
         if (const auto name = gcdbHandEnt(entity->getGcDbHandle())) {
             const auto groups = gcdbEntGet(*name).value_or(std::vector<resbuf>());
-            for (const auto& group : groups) digest(found.mark.words, group);
+            for (const auto& group : groups) digest(found.mark.words, withoutName(group));
             const auto turn = std::ranges::find(groups, 50, &resbuf::restype);
             if (turn != groups.end()) found.mark.place += turn->rreal();
         }
@@ -71,8 +82,7 @@ double toleranceOf(const Group& group) {
 }
 
 // Equal fingerprints do not make equal pictures: think of a shape and its mirror image, or of two labels.
-std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& group,
-                                  const std::map<std::string, Mark>& marks) {
+std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& group, const Descriptions& described) {
     const double tolerance = toleranceOf(group);
     const double near = 6 * tolerance;  // an edge moves with the centre and the radius, and both coordinates count
     std::vector<Group> pictures;
@@ -83,7 +93,7 @@ std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& gro
             const auto other = blocks.getAt(pictures[candidate.second].nazwy.front(), GcDb::kForRead);
             return sameContent(*definition.value, *other.value, tolerance);
         };
-        const auto& [words, place] = marks.at(name);
+        const auto& [words, place] = described.at(name).mark;
         auto& alike = known[words];
         const auto end = alike.upper_bound(place + near);
         const auto found = std::find_if(alike.lower_bound(place - near), end, draws);
@@ -100,18 +110,13 @@ std::vector<Group> splitByPicture(const GcDbBlockTable& blocks, const Group& gro
 }  // namespace
 
 std::vector<Group> groupByPicture(const GcDbBlockTable& blocks, const References& anonimy) {
+    Descriptions described;
     std::map<std::string, Definition> definicje;
-    std::map<std::string, Mark> marks;
-    for (const auto& [name, references] : anonimy) {
-        const auto definition = blocks.getAt(name, GcDb::kForRead);
-        if (!definition) continue;
-        auto [shape, mark] = opis_definicji(*definition.value);
-        definicje.emplace(name, std::move(shape));
-        marks.emplace(name, mark);
-    }
+    for (const auto& [name, references] : anonimy)
+        if (blocks.has(name)) definicje.emplace(name, opis_definicji(blocks, name, described).shape);
     std::vector<Group> pictures;
     for (const auto& group : orve_anonblock_core::pogrupuj(definicje))
-        std::ranges::move(splitByPicture(blocks, group, marks), std::back_inserter(pictures));
+        std::ranges::move(splitByPicture(blocks, group, described), std::back_inserter(pictures));
     orve_anonblock_core::sortByCount(pictures);
     return pictures;
 }

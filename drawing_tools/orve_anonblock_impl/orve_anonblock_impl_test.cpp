@@ -50,7 +50,8 @@ print(len(shown), [name for name in shown if name[0] == "*" or name not in drawi
 )";
 
 // Flags that point four ways, with one of three numbers, at their base point or a centimetre beside it. That point lies
-// at the origin or out on the map: 24 pictures.
+// at the origin or out on the map: 24 pictures. Each of them comes in two kinds: every other flag has a block of its
+// own.
 TEST_F(AnonymousBlocks, KeepTheirPictureWhateverTheyBecome) {
     std::mt19937 random(1);
     const auto any = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -60,20 +61,21 @@ TEST_F(AnonymousBlocks, KeepTheirPictureWhateverTheyBecome) {
         const double right = any(2) ? 3 : -3, up = any(2) ? 4 : -4;
         const auto flag = GcDbLine::make(foot, {foot.x + right, foot.y + up, 0});
         const auto number = GcDbText::make(foot, std::array{"12", "21", "11"}.at(static_cast<std::size_t>(any(3))));
-        auto reference =
-            GcDbBlockReference::make({7501200.0 + i, 5789400.0 + any(100), 0}, define({&*flag, &*number}, base));
+        const auto symbol = i % 2 ? define({&*GcDbBlockReference::make(base, define({&*flag}, base)), &*number}, base)
+                                  : define({&*flag, &*number}, base);
+        auto reference = GcDbBlockReference::make({7501200.0 + i, 5789400.0 + any(100), 0}, symbol);
         reference->setRotation(any(7));
         draw(std::move(reference));
     }
     const auto before = saved("before.dxf");
     const auto told = test::run("ORVE_ANONIM\n\n\n");
-    EXPECT_NE(told.find("definicji: 600. Rozpoznanych kształtów: 24."), told.npos) << told;
+    EXPECT_NE(told.find("definicji: 600. Rozpoznanych kształtów: 48."), told.npos) << told;
     const auto after = saved("after.dxf");
 
     const auto picture = support::pythonPrints(kPicture, before);
     EXPECT_EQ(support::lines(picture).size(), 1200) << picture;
     EXPECT_EQ(support::pythonPrints(kPicture, after), picture);
-    EXPECT_EQ(support::pythonPrints(kNames, after), "24 [] []\n");
+    EXPECT_EQ(support::pythonPrints(kNames, after), "48 [] []\n");
 }
 
 TEST_F(AnonymousBlocks, WhatTheDrawingRefusesStaysAsItWas) {

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 #include <span>
 #include <unordered_set>
+#include <utility>
 
 #include "host/drawing/order.h"
 
@@ -41,7 +43,28 @@ bool isPoint(const resbuf& group) {
 // The boundary of a clipped reference hangs on it, in objects that nobody here reads.
 bool mayBeClipped(const Object& entity) { return entity.type == "INSERT" && entity.extensionDictionary != 0; }
 
-bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
+// Blocks within those that are compared. Each pair is compared once, however many references show it.
+struct Within {
+    Store& drawing;
+    std::map<std::pair<const Object*, const Object*>, bool> same = {};
+};
+bool sameContent(Within&, const Object& a, const Object& b, double tolerance);
+
+// Each copy of a symbol can hold nameless blocks of its own, "*U5" and "*U7", which draw the same. They may be shown at
+// any scale, so only rounding is forgiven.
+bool sameNameless(Within& within, const resbuf& one, const resbuf& other, double rounding) {
+    const auto blockOf = [&](const resbuf& group) {
+        const auto* name = std::get_if<std::string>(&group.value);
+        return name && name->starts_with('*') ? within.drawing.named("BLOCK_RECORD", *name) : nullptr;
+    };
+    const auto *a = blockOf(one), *b = blockOf(other);
+    if (!a || !b) return false;
+    const auto [known, isNew] = within.same.try_emplace({a, b});
+    if (isNew) known->second = sameContent(within, *a, *b, rounding);
+    return known->second;
+}
+
+bool sameGroups(Within& within, const Object& a, const Object& b, const GcGeVector3d& shift, double tolerance) {
     if (a.type != b.type || a.groups.size() != b.groups.size() || a.parts.size() != b.parts.size()) return false;
     if (mayBeClipped(a) || mayBeClipped(b)) return false;
     // Entities in a plane of their own, and those whose places are unknown, only compare between equal origins.
@@ -62,7 +85,8 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
                 return std::abs(*real + (one.restype == 43 ? shift.x : shift.y) - other.rreal()) <= tolerance;
             return std::abs(*real - other.rreal()) <= (one.restype == 40 && hasSize(a) ? tolerance : rounding);
         }
-        if (!isPoint(one)) return one.value == other.value;
+        if (!isPoint(one))
+            return one.value == other.value || (one.restype == 2 && sameNameless(within, one, other, rounding));
         const bool place = one.restype <= lastPlace && &one != height && !(inEllipse && one.restype == 11);
         const auto from = pointIn(one), to = pointIn(other);
         const auto by = place ? shift : GcGeVector3d{};
@@ -72,7 +96,18 @@ bool sameGroups(const Object& a, const Object& b, const GcGeVector3d& shift, dou
     };
     return std::ranges::equal(ownLook(a), ownLook(b)) && std::ranges::equal(a.groups, b.groups, same) &&
            std::ranges::equal(a.parts, b.parts,
-                              [&](auto& one, auto& other) { return sameGroups(one, other, shift, tolerance); });
+                              [&](auto& one, auto& other) { return sameGroups(within, one, other, shift, tolerance); });
+}
+
+bool sameContent(Within& within, const Object& a, const Object& b, double tolerance) {
+    const auto drawn = [&](const Object& record) {
+        auto entities = within.drawing.living(record.members);
+        sortByDrawing(within.drawing, record, entities);
+        return entities;
+    };
+    const auto shift = originOf(b) - originOf(a);
+    return std::ranges::equal(
+        drawn(a), drawn(b), [&](auto* one, auto* other) { return sameGroups(within, *one, *other, shift, tolerance); });
 }
 
 }  // namespace
@@ -88,14 +123,8 @@ bool wouldContainItself(Store& drawing, std::uint64_t space, const Object& block
 }
 
 bool sameContent(Store& drawing, const Object& a, const Object& b, double tolerance) {
-    const auto drawn = [&](const Object& record) {
-        auto entities = drawing.living(record.members);
-        sortByDrawing(drawing, record, entities);
-        return entities;
-    };
-    const auto shift = originOf(b) - originOf(a);
-    return std::ranges::equal(drawn(a), drawn(b),
-                              [&](auto* one, auto* other) { return sameGroups(*one, *other, shift, tolerance); });
+    Within within{drawing};
+    return sameContent(within, a, b, tolerance);
 }
 
 }  // namespace host
