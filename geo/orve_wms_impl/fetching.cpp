@@ -39,14 +39,11 @@ std::filesystem::path pictures() {
     return refused ? support::temporaryFiles() : folder;
 }
 
-// The beginning of the name of each picture that a service sends.
-std::string nameOf(std::string_view klucz) { return fill("orve_wms_%s_", klucz); }
-
 // Every picture gets a file of its own: the digest tells apart what was asked, and what came.
 std::filesystem::path store(std::string_view klucz, const Area& area, const Wms& wms, std::string_view url,
                             std::string_view picture) {
     const auto digest = support::sha256(support::sha256(picture).append(url)).substr(0, 8);
-    auto path = pictures() / fill("%s%d_%d_%s%s", nameOf(klucz), area.minx, area.miny, digest, ext_for(wms.fmt));
+    auto path = pictures() / fill("orve_wms_%s_%d_%d_%s%s", klucz, area.minx, area.miny, digest, ext_for(wms.fmt));
     support::replaceFile(path, picture);
     return path;
 }
@@ -78,8 +75,6 @@ bool isPage(std::string_view address) {
 bool isMarkup(std::string_view reply) { return support::trim(reply.substr(0, 5)).starts_with('<'); }
 
 }  // namespace
-
-bool isPictureOf(std::string_view klucz, std::string_view path) { return path.find(nameOf(klucz)) != path.npos; }
 
 // A white picture has 0.03 bytes for each pixel at any size. A photograph has fewer than usual where it is shown larger
 // than it was taken, as a single plot is in high quality.
@@ -119,7 +114,7 @@ std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, 
         say("wms.wlasny_adres_uklad");
         return {};
     }
-    return Basemap{store(kOwn, area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
+    return Basemap{store("own", area, wms, url, picture), geo_dla_rysunku(area, srid, srid)};
 }
 
 }  // namespace orve_wms_impl

@@ -18,14 +18,11 @@ struct Basemap {
 struct OwnAddress {
     std::string base, layers;
 };
-inline constexpr std::string_view kOwn = "own";  // stands for the key of a service
 
 // Nothing when the service sends no picture; the user knows why then. `srid` is the grid of the drawing, in which the
 // area is given. What the network refuses is thrown as an HttpError. No file is ever changed that a drawing may show.
 std::optional<Basemap> pobierz(const Service&, const Area&, int px, int srid);
 std::optional<Basemap> pobierz_url(const OwnAddress&, const Area&, int px, int srid);
-
-bool isPictureOf(std::string_view klucz, std::string_view path);  // by the name of the file
 
 bool wyglada_na_pusty(std::size_t bytes, int px);  // so few bytes for so many pixels
 

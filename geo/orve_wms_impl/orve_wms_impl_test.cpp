@@ -116,26 +116,6 @@ TEST_F(Basemaps, takeThePlaceOfOldOnesOnly) {
     EXPECT_EQ(images(), 4);
 }
 
-TEST_F(Basemaps, waitForANewOneOfTheirOwnService) {
-    fetch("Oba", {kPhoto, kParcels});
-    host::test::treatAsOpened(true);
-    EXPECT_TRUE(holds(fetch("Oba", {kOtherPhoto, HttpFault::kStatus}), "usunięto 1 nakładający"));
-    EXPECT_TRUE(holds(all(), "orve_wms_dzialki"));
-    EXPECT_EQ(images(), 2);
-    const auto space = host::gcdbWorkingDatabase()->getCurrentSpace(host::GcDb::kForRead).value->objectId();
-    const auto newestIsOnTop = [&] {
-        const auto order = host::test::drawOrder(space);
-        return order.back().handle > order.front().handle;
-    };
-    EXPECT_FALSE(newestIsOnTop());  // the old parcels lie over the new photograph
-    fetch("Oba", {HttpFault::kStatus, HttpFault::kStatus, HttpFault::kStatus, kParcels}, kAcross);
-    EXPECT_TRUE(holds(all(), "orve_wms_ortofoto"));
-    EXPECT_EQ(images(), 2);
-    EXPECT_TRUE(newestIsOnTop());
-    fetch("Dzialki", {kParcels}, kAcross);  // nobody asks for a photograph now
-    EXPECT_EQ(images(), 1);
-}
-
 TEST_F(Basemaps, areOneAtATimeInOldProgramsThatHoldNoMore) {
     host::test::setBuild(260826);
     EXPECT_TRUE(holds(fetch("Oba", {kPhoto, kParcels}), "w rysunku jest już raster"));

@@ -3,11 +3,8 @@
 #include <utility>
 
 #include "host/commandline.h"
-#include "host/dictionary.h"
-#include "host/entdata.h"
 #include "host/image.h"
 #include "orve_boot.h"
-#include "orve_downcast_core.h"
 #include "orve_ui_core.h"
 #include "support/format.h"
 
@@ -29,15 +26,6 @@ bool overlaps(const GcDbEntity& entity, const Area& area) {
     return max.x >= area.minx && min.x <= area.maxx && max.y >= area.miny && min.y <= area.maxy;
 }
 
-// The path of its file; empty when the drawing has lost the definition.
-std::string pictureOf(const GcDbEntity& image) {
-    const auto textOf = [](std::string_view handle, int code) {
-        const auto name = gcdbHandEnt(handle);
-        return name ? textIn(gcdbEntGet(*name), code) : "";
-    };
-    return textOf(textOf(image.getGcDbHandle(), 340), 1);
-}
-
 // A new picture of the same place may have erased the old one already, by taking over its name.
 bool isGone(GcDbObjectId id) {
     return orve_boot::attempt(kLayer, "nie udalo sie usunac starego podkladu", [&] {
@@ -47,9 +35,9 @@ bool isGone(GcDbObjectId id) {
     });
 }
 
-void removeOld(std::span<const OldBasemap> old) {
+void removeOld(OldBasemaps& old) {
     int gone = 0, left = 0;
-    for (const auto& basemap : old) ++(isGone(basemap.id) ? gone : left);
+    for (const auto id : std::exchange(old, {})) ++(isGone(id) ? gone : left);
     if (gone > 0) say("wms.usunieto_nakladajace", {gone});
     if (left > 0) say("wms.nie_usunieto_starego", {left});
 }
@@ -63,14 +51,14 @@ OldBasemaps basemapsUnder(const Area& area) {
     if (!space) throw HostError("model space cannot be read");
     for (const auto& entity : space->entities())
         if (entity->isA() == GcDbRasterImage::kClass && entity->layer() == kLayer && overlaps(*entity, area))
-            found.push_back({entity->objectId(), pictureOf(*entity)});
+            found.push_back(entity->objectId());
     return found;
 }
 
-bool osadz(const Basemap& basemap, std::span<const OldBasemap> old) {
+bool osadz(const Basemap& basemap, OldBasemaps& old) {
     using namespace orve_raster_core;
     const auto full = [] { return !multi_raster_ok() && ma_raster(); };
-    if (full()) removeOld(std::exchange(old, {}));  // such a program holds one image only
+    if (full()) removeOld(old);  // such a program holds one image only
     if (full()) {
         say("wms.wiele_rastrow_niewspierane");
         return false;
@@ -83,15 +71,6 @@ bool osadz(const Basemap& basemap, std::span<const OldBasemap> old) {
     if (!ok) tell(reason);
     if (ok) removeOld(old);
     return ok;
-}
-
-void bringToTop(std::span<const OldBasemap> basemaps) {
-    if (basemaps.empty()) return;
-    std::vector<GcDbObjectId> ids;
-    for (const auto& basemap : basemaps) ids.push_back(basemap.id);
-    const auto space = orve_cad_core::otworz_model_space();
-    const auto order = space ? orve_cad_core::drawingOrder(*space) : Open<GcDbObject>();
-    if (auto table = orve_downcast_core::as_klasa<GcDbSortentsTable>(*order)) table->moveToTop(ids);
 }
 
 }  // namespace orve_wms_impl

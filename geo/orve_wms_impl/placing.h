@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-#include <string>
 #include <vector>
 
 #include "fetching.h"
@@ -9,19 +7,13 @@
 // Basemaps in the drawing. They are known by their layer.
 namespace orve_wms_impl {
 
-struct OldBasemap {
-    host::GcDbObjectId id;
-    std::string picture;  // the path of its file
-};
-using OldBasemaps = std::vector<OldBasemap>;
+using OldBasemaps = std::vector<host::GcDbObjectId>;
 
 // Earlier basemaps that the new one would cover, or touch.
 OldBasemaps basemapsUnder(const Area&);
 
 // Places a picture; when that succeeds, it takes the place of the old ones, which are erased then. The user is told
 // what became of them, and why there is no new one.
-bool osadz(const Basemap&, std::span<const OldBasemap> old);
-
-void bringToTop(std::span<const OldBasemap> basemaps);
+bool osadz(const Basemap&, OldBasemaps& old);
 
 }  // namespace orve_wms_impl

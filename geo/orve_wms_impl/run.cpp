@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <span>
-#include <utility>
 
 #include "area.h"
 #include "download.h"
@@ -69,26 +67,6 @@ std::optional<Basemap> fetched(std::string_view opis, const Fetch& pobierz) {
     return {};
 }
 
-// An old basemap makes room for the first new one, unless another of the chosen services has sent it: that one may
-// fail.
-std::span<OldBasemap> replacedBy(std::string_view klucz, const Selection& wybor, OldBasemaps& old) {
-    const auto stays = [&](const OldBasemap& basemap) {
-        const auto sent = [&](std::string_view other) { return other != klucz && isPictureOf(other, basemap.picture); };
-        return std::ranges::any_of(wybor.services, sent, &Service::klucz) || (wybor.own && sent(kOwn));
-    };
-    return std::ranges::partition(old, stays);
-}
-
-// Old parcels, whose service failed, lie below the new photograph.
-void raiseOverlays(const Services& services, OldBasemaps old) {
-    const auto isOverlay = [&](const OldBasemap& basemap) {
-        return std::ranges::any_of(
-            services, [&](auto* usluga) { return usluga->wms.transp && isPictureOf(usluga->klucz, basemap.picture); });
-    };
-    std::erase_if(old, std::not_fn(isOverlay));
-    bringToTop(old);
-}
-
 }  // namespace
 
 int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
@@ -101,14 +79,12 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     if (!srid) return 0;
 
     int ile = 0;
-    const auto place = [&](std::string_view klucz, std::string_view opis, int edge, const Fetch& pobierz) {
+    const auto place = [&](std::string_view opis, int edge, const Fetch& pobierz) {
         const auto basemap = fetched(opis, pobierz);
         if (!basemap) return false;
+        if (basemap->isBlank) old.clear();  // a white picture is no substitute for what is there
         zapisz_world_file(basemap->path, basemap->geo, edge);
-        const auto replaced = replacedBy(klucz, wybor, old);
-        // A white picture is no substitute for what is there.
-        if (!osadz(*basemap, basemap->isBlank ? std::span<OldBasemap>() : replaced)) return false;
-        old.resize(old.size() - replaced.size());
+        if (!osadz(*basemap, old)) return false;
         ++ile;
         say("wms.osadzam", {opis, footprint, edge});
         return true;
@@ -118,14 +94,12 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     std::ranges::stable_partition(services, [](auto* usluga) { return !usluga->wms.transp; });
     for (const auto* usluga : services) {
         const int edge = std::min(px, max_px(usluga->klucz));
-        if (!place(usluga->klucz, usluga->opis, edge, [&] { return pobierz(*usluga, area, edge, *srid); })) continue;
+        if (!place(usluga->opis, edge, [&] { return pobierz(*usluga, area, edge, *srid); })) continue;
         if (usluga->klucz == "dzialki") say("wms.numery_obrazek");
         if (!usluga->atrybucja.empty()) say("wms.zrodlo_podkladu", {usluga->atrybucja});
     }
-    if (wybor.own) place(kOwn, "wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
-    if (ile == 0) return 0;
-    raiseOverlays(services, std::move(old));
-    say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
+    if (wybor.own) place("wlasny URL", px, [&] { return pobierz_url(*wybor.own, area, px, *srid); });
+    if (ile > 0) say("wms.gotowe", {ile, orve_geoportal_core::uklad_nazwa(*srid)});
     return ile;
 }
 
