@@ -5,20 +5,15 @@
 
 #include "host/commandline.h"
 #include "host/commands.h"
-#include "host/dictionary.h"
 #include "orve_boot.h"
 #include "orve_cad_core.h"
-#include "orve_downcast_core.h"
 #include "support/number.h"
 
 namespace orve_cad_core {
 
 using namespace host;
-using orve_downcast_core::as_klasa;
 
 namespace {
-
-constexpr std::string_view kOrder = "ACAD_SORTENTS";
 
 Result<Open<GcDbEntity>> open(gds_name en) {
     auto id = gcdbGetObjectId(en);
@@ -113,25 +108,6 @@ int pokaz_obiekty(Names enames, double zapas) {
     int selected = podswietl(enames);
     if (auto ramka = ramka_obiektow(enames)) pokaz_obszar(*ramka, zapas);
     return selected;
-}
-
-Open<GcDbObject> drawingOrder(GcDbBlockTableRecord& space) try {
-    if (space.extensionDictionary().isNull()) space.createExtensionDictionary();
-    auto opened = gcdbOpenObject(space.extensionDictionary(), GcDb::kForWrite);
-    if (!opened) return {};
-    auto dictionary = as_klasa<GcDbDictionary>(**opened);
-    if (!dictionary) return {};
-    if (dictionary->has(kOrder)) {
-        auto present = dictionary->getAt(kOrder, GcDb::kForWrite);
-        return present ? std::move(*present) : Open<GcDbObject>();
-    }
-    auto made = GcDbSortentsTable::make();
-    made->setBlockId(space.objectId());
-    if (!dictionary->setAt(kOrder, *made)) return {};
-    return made;
-} catch (const HostError& error) {
-    orve_boot::slad("orve_cad_core", "nie udalo sie przygotowac kolejnosci rysowania obiektow", error);
-    return {};
 }
 
 }  // namespace orve_cad_core

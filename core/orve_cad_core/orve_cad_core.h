@@ -93,9 +93,6 @@ struct Reference {
 };
 bool wstaw_ref(host::GcDbBlockTableRecord& space, host::GcDbObjectId blkId, const Reference&);
 
-// The GcDbSortentsTable that holds the order in which a space is drawn, open for write; made when there is none.
-host::Open<host::GcDbObject> drawingOrder(host::GcDbBlockTableRecord& space);
-
 // Objects of the drawing are known by their names on the command line, as selections give them.
 using Names = std::span<const host::gds_name>;
 
