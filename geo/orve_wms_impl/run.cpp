@@ -19,25 +19,13 @@ using orve_ui_core::say;
 
 namespace {
 
-// Surveys near the border of two zones often go on in one of them, further than it is meant to reach.
-std::optional<int> stretchedZone(host::GcGePoint2d centre) try {
-    using namespace orve_geoportal_core;
-    const auto zone = srid_candidates(centre).front();
-    const bool inCountry = zone != PL_1992 && ocen_punkt(do_1992(centre, zone)).srid == PL_1992;
-    return inCountry && !powod_zamiany_osi(centre, {}) ? std::optional(zone) : std::nullopt;
-} catch (const support::ValueError&) {  // no such place
-    return {};
-}
-
 // Services that the grid does not fit would answer with a white picture.
 std::optional<int> gridOf(const Selection& wybor, const Area& area) {
     const host::GcGePoint2d centre{(area.minx + area.maxx) / 2, (area.miny + area.maxy) / 2};
     if (const auto srid = marketGrid(wybor, centre.x)) return srid;
     const auto [srid, reason] = orve_geoportal_core::ocen_punkt(centre);
-    if (srid) return srid;
-    const auto zone = stretchedZone(centre);
-    if (!zone) host::gcutPrintf(support::fill("\n[WMS] %s", reason));
-    return zone;
+    if (!srid) host::gcutPrintf(support::fill("\n[WMS] %s", reason));
+    return srid;
 }
 
 // No answer can be the fault of the service or of the network here.
