@@ -111,7 +111,7 @@ std::vector<int> crs_uslugi(std::string_view klucz) {
     return {2180};
 }
 
-int max_px(std::string_view klucz) { return klucz == "topo" ? 1024 : klucz == "de_he" ? 3000 : MAX_PX; }
+int max_px(std::string_view klucz) { return klucz == "topo" ? 1024 : MAX_PX; }
 
 const SpareService* zapas(std::string_view klucz) { return klucz == "ortofoto" ? &kStandardResolution : nullptr; }
 

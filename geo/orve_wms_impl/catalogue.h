@@ -33,7 +33,7 @@ const Service* domyslna(orve_market::Market);         // chosen until the user s
 std::vector<int> crs_uslugi(std::string_view klucz);  // the grids in which a service answers, by their EPSG codes
 
 inline constexpr int MAX_PX = 4096;
-int max_px(std::string_view klucz);  // the longest edge that a service delivers
+int max_px(std::string_view klucz);  // the longest edge that a service delivers in time
 
 // Asked instead where the first one has no photograph.
 struct SpareService {
