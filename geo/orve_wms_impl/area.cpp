@@ -23,8 +23,11 @@ namespace {
 constexpr int UTM_32N = 25832, UTM_33N = 25833, STEREO_70 = 3844;
 constexpr double kEastEnd = 510000;  // of Germany, in UTM 33N
 
-void skipBlanks(std::string_view& rest) {
-    rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n\f\v"), rest.size()));
+// Whether there were any.
+bool skipBlanks(std::string_view& rest) {
+    const auto size = rest.size();
+    rest.remove_prefix(std::min(rest.find_first_not_of(" \t\r\n\f\v"), size));
+    return rest.size() < size;
 }
 bool skip(std::string_view& rest, std::string_view expected) {
     skipBlanks(rest);
@@ -33,12 +36,13 @@ bool skip(std::string_view& rest, std::string_view expected) {
     return true;
 }
 
-// Reads "minx = 571190.5;", without an exponent or a plus sign.
+// Reads " minx = 571190.5;", where digits begin and end the number.
 std::optional<double> valueOf(std::string_view name, std::string_view& rest) {
-    if (!skip(rest, name) || !skip(rest, "=")) return {};
+    if (!skipBlanks(rest) || !skip(rest, name) || !skip(rest, "=")) return {};
     skipBlanks(rest);
     const auto number = rest.substr(0, rest.find_first_not_of("-.0123456789"));
     rest.remove_prefix(number.size());
+    if (number.starts_with('.') || number.starts_with("-.") || number.ends_with('.')) return {};
     const auto value = support::readReal(number);
     return value && skip(rest, ";") ? value : std::nullopt;
 }

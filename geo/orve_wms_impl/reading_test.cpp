@@ -59,7 +59,7 @@ TEST_F(Links, giveTheAreaOfTheirView) {
         return support::fixed(area->minx, 2) + "," + support::fixed(area->miny, 2) + "," +
                support::fixed(area->maxx, 2) + "," + support::fixed(area->maxy, 2);
     };
-    const auto page = "<script>var x=1;var minx = 571200.5 ; var\nminy=242500;\nvar maxx=571600;var maxy=242800;"s;
+    const auto page = "<script>varminx=1;var minx = 571200.5 ; var\nminy=242500;\nvar maxx=571600;var maxy=242800;"s;
     EXPECT_EQ(read(page, 2180), "571200.50,242500.00,571600.00,242800.00");
     EXPECT_EQ(read(page, 2178), "7428001.06,5545954.79,7428408.70,5546265.57");
     const auto noArea = "ta strona nie podaje zakresu w"s;
