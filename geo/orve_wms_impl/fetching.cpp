@@ -50,19 +50,18 @@ std::filesystem::path store(std::string_view klucz, const Area& area, const Wms&
 
 // Puts the picture of the spare service in the place of a blank one. Fields of snow are small files as well, so only a
 // much larger reply is a better one.
-bool replaceBlank(const Service& usluga, const SpareService& spare, const std::string& url, std::string& picture) {
+void replaceBlank(const Service& usluga, const SpareService& spare, const std::string& url, std::string& picture) {
     try {
         auto other = http_bytes(url);
         if (other.starts_with(usluga.magic) && other.size() > 2 * picture.size()) {
             say("wms.brak_zdjecia_hq_zapas", {spare.opis});
             picture = std::move(other);
-            return true;
+        } else {
+            say("wms.brak_zdjecia_wcale");
         }
-        say("wms.brak_zdjecia_wcale");
     } catch (const support::HttpError&) {
         say("wms.brak_zdjecia_hq_bez_zapasu");
     }
-    return false;
 }
 
 // People paste the address of the page on which they see the map.
@@ -85,20 +84,19 @@ bool wyglada_na_pusty(std::size_t bytes, int px) {
 std::optional<Basemap> pobierz(const Service& usluga, const Area& area, int px, int srid) {
     const int asked = gridFor(usluga, srid);
     const auto box = boxInGrid(area, srid, asked);
-    auto url = getmap_url(usluga.wms, asked, box, px);
+    const auto url = getmap_url(usluga.wms, asked, box, px);
     auto picture = http_bytes(url);
     if (!picture.starts_with(usluga.magic)) {
         say("wms.nie_oddaje_obrazu", {usluga.opis, powod_z_odpowiedzi(picture)});
         return {};
     }
     const auto* spare = zapas(usluga.klucz);
-    bool isBlank = spare && wyglada_na_pusty(picture.size(), px);
-    if (isBlank) {
+    if (spare && wyglada_na_pusty(picture.size(), px)) {
         auto wms = usluga.wms;
         wms.base = spare->base;
-        isBlank = !replaceBlank(usluga, *spare, getmap_url(wms, asked, box, px), picture);
+        replaceBlank(usluga, *spare, getmap_url(wms, asked, box, px), picture);
     }
-    return Basemap{store(usluga.klucz, area, usluga.wms, url, picture), geo_dla_rysunku(box, srid, asked), isBlank};
+    return Basemap{store(usluga.klucz, area, usluga.wms, url, picture), geo_dla_rysunku(box, srid, asked)};
 }
 
 std::optional<Basemap> pobierz_url(const OwnAddress& address, const Area& area, int px, int srid) {

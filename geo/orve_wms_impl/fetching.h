@@ -13,7 +13,6 @@ namespace orve_wms_impl {
 struct Basemap {
     std::filesystem::path path;
     Placement geo;
-    bool isBlank = false;  // looks as if there were no photograph of this place
 };
 struct OwnAddress {
     std::string base, layers;

@@ -87,10 +87,6 @@ TEST_F(Basemaps, stayWhenNothingBetterComes) {
     }
     EXPECT_TRUE(holds(fetch("Ortofoto", {kPhoto}, "7428000,5546000\n7428400,5546000\n"), "pusty obszar"));
     EXPECT_EQ(all(), old);
-    // A white picture comes into the drawing, since it may be snow, but takes nothing away.
-    EXPECT_TRUE(holds(fetch("Ortofoto", {kWhite}), "podkład będzie pusty"));
-    EXPECT_TRUE(all().starts_with(old));
-    EXPECT_EQ(images(), 2);
 }
 
 TEST_F(Basemaps, comeAtTheSecondTryOrFromTheSpareService) {

@@ -70,7 +70,6 @@ int wykonaj(const Selection& wybor, const Area& area, int px, OldBasemaps old) {
     const auto place = [&](std::string_view opis, int edge, const Fetch& pobierz) {
         const auto basemap = fetched(opis, pobierz);
         if (!basemap) return false;
-        if (basemap->isBlank) old.clear();  // a white picture is no substitute for what is there
         zapisz_world_file(basemap->path, basemap->geo, edge);
         if (!osadz(*basemap, old)) return false;
         ++ile;
