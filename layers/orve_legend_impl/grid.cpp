@@ -69,7 +69,7 @@ Pieces rysuj_legende(const Legend& legend, const Layers& warstwy) {
     const auto rows = warstwy.size() + 1;  // the first one holds the headings
 
     Pen pen;
-    pen.text({left, top(0) + kTitleRise * th}, support::fill(T("legw.legenda_tytul"), warstwy.size()), 1.3 * th);
+    pen.text({left, top(0) + 0.9 * th}, support::fill(T("legw.legenda_tytul"), warstwy.size()), 1.3 * th);
     for (const auto& column : layout.kolumny) pen.text({left + column.x + pad, baseline(0)}, T(column.naglowek), th);
     for (std::size_t row = 1; row < rows; ++row)
         for (const auto& column : layout.kolumny)

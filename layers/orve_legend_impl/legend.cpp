@@ -1,24 +1,13 @@
 #include "legend.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "orve_reactive_core.h"
-#include "support/clock.h"
 #include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
 
 namespace orve_legend_impl {
-
-// The time, or what follows the last one: a script inserts several legends within a millisecond, and a refresh takes
-// those that share an identifier for one.
-std::string newIdent() {
-    static std::int64_t last = 0;
-    const auto now = std::chrono::floor<std::chrono::milliseconds>(support::now()).time_since_epoch().count();
-    last = std::max(now, last + 1);
-    return support::fill("%X", last & 0xffffffff);
-}
 
 std::string params_pack(const Legend& legend) {
     return support::fill("%s;%.6f;%.6f;%.6f;%d;%s;%d", legend.ident, legend.pt.x, legend.pt.y, legend.th,

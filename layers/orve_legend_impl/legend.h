@@ -20,8 +20,6 @@ using Pieces = std::vector<host::GcDbObjectId>;
 inline constexpr std::string_view kModule = "ORVE_LEGW";     // in the log
 inline constexpr auto TYP_XD = orve_reactive_core::kLegend;  // the type of its records
 
-inline constexpr double kTitleRise = 0.9;  // of a title above its legend, in text heights
-
 struct Legend {
     std::string ident = {};
     host::GcGePoint2d pt = {};  // its upper left corner, below the title
@@ -30,7 +28,6 @@ struct Legend {
     std::string klucz = "nazwa";
     bool natywna = false;
 };
-std::string newIdent();  // all pieces of a legend share it
 // As text: "FE8BE07B;100.000000;200.000000;2.500000;1;nazwa;0". Drawings are full of such texts, so their form never
 // changes.
 std::string params_pack(const Legend&);

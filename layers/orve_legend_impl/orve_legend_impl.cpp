@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "host/commandline.h"
 #include "host/commands.h"
@@ -6,6 +8,7 @@
 #include "orve_boot.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
+#include "support/clock.h"
 #include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
@@ -50,6 +53,15 @@ const Order& askOrder() {
     std::vector<std::string_view> words;
     for (const auto& order : kOrders) words.push_back(kw(order.word, order.klucz));
     return kOrders[ask(fill(T("legw.prompt_sortuj_tpl"), support::join(words, "/"), words.front()), words).value_or(0)];
+}
+
+// The time, or what follows the last one: a script inserts several legends within a millisecond, and a refresh takes
+// those that share an identifier for one.
+std::string newIdent() {
+    static std::int64_t last = 0;
+    const auto now = std::chrono::floor<std::chrono::milliseconds>(support::now()).time_since_epoch().count();
+    last = std::max(now, last + 1);
+    return fill("%X", last & 0xffffffff);
 }
 
 void insert(bool natywna) {

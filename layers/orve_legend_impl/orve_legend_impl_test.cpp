@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/file.h"
-#include "host/table.h"
 #include "host/testing.h"
 #include "legend.h"
 #include "support/file.h"
@@ -80,42 +79,14 @@ for piece in list(drawing.modelspace()):
 drawing.save()
 )";
 
-TEST_F(Legends, StayWhereTheyWereMovedAndCopied) {
-    const auto titles = [] {
-        std::string found;
-        const auto all = drawn();
-        for (const auto line : support::lines(all))
-            if (line.find("LEGENDA WARSTW") != line.npos) found.append(line.substr(0, line.find(" h="))).append(";");
-        return found;
-    };
-    test::run("ORVE_LEGW 100,50\n1\n\n\n");
+TEST_F(Legends, ReturnToTheirPlaceFromMovesAndCopies) {
+    test::run("LAYER Make Defpoints\nORVE_LEGW 100,50\n1\n\n\n");  // ezdxf would add this layer
+    const auto inserted = drawn();
     saveDrawing(file);
     EXPECT_EQ(support::pythonPrints(kMoveAndCopy, file), "");
-    test::setBuild(260101);  // one that cannot cast
     openDrawing(file);
-    for (int i = 0; i < 2; ++i) {
-        test::run("ORVE_LEGW_ODSWIEZ\n");
-        EXPECT_EQ(titles(), " TEXT \"0\" (107,50.9); TEXT \"0\" (100,-149.1);");
-    }
-
-    test::reset();
-    test::run("ORVE_LEGW_TABELA 100,50\n1\n\n\n");
-    for (auto& piece : gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForWrite)->entities(GcDb::kForWrite))
-        if (auto table = piece->typed<GcDbTable>()) table->setPosition({107, 50, 0});
     test::run("ORVE_LEGW_ODSWIEZ\n");
-    EXPECT_EQ(titles(), " TEXT \"0\" (107,51.08);");
-}
-
-// As scripts of older versions left them.
-TEST_F(Legends, StayApartWhenTheyShareAnIdentifier) {
-    test::run("LAYER Make A\nLAYER Make B\nLINE 0,0 9,9\n\n");
-    for (const Legend& legend : {Legend{.ident = "F26E2D00", .pt = {100, 50}},
-                                 Legend{.ident = "F26E2D00", .pt = {300, 50}, .tylko_uzyte = true},
-                                 Legend{.ident = "F26E2D00", .pt = {500, 50}, .natywna = true}})
-        wstaw_legende(legend, zbierz_warstwy(legend.tylko_uzyte));
-    const auto before = drawn();
-    test::run("ORVE_LEGW_ODSWIEZ\n");
-    EXPECT_EQ(drawn(), before);
+    EXPECT_EQ(drawn(), inserted);
 }
 
 TEST_F(Legends, KeepNoLayerInUse) {

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <map>
-#include <vector>
 
-#include "host/entdata.h"
 #include "legend.h"
 #include "orve_boot.h"
 #include "orve_cad_core.h"
@@ -18,46 +16,30 @@ using orve_ui_core::say;
 
 namespace {
 
-// A legend and its copies: whoever copies one copies its records, too.
 struct Found {
     Legend legend;
     Pieces pieces = {};
-    std::vector<GcGePoint2d> places = {};  // where the legend and its copies stand now
 };
 
-// What the first piece carries besides its sources.
-std::optional<Legend> legendOf(GcDbObjectId first) {
-    const auto params = orve_reactive_core::czytaj_params(first);
+// What a piece of a legend carries: as it is or, on the first one, among the parameters of a full record.
+std::optional<Legend> legendOf(const GcDbEntity& piece) {
+    const auto record = orve_reactive_core::ma_nasza_xdata(piece);
+    if (!record || record->typ != TYP_XD) return {};
+    if (record->sygnatura.find('|') == std::string::npos) return params_unpack(record->sygnatura);
+    const auto params = orve_reactive_core::czytaj_params(piece.objectId());
     const auto* packed = params.find("p");
     const auto* text = packed ? packed->as<std::string>() : nullptr;
     return text ? params_unpack(*text) : std::nullopt;
 }
 
-// Where a legend stands whose first piece is the table or the title. The groups are read, since old programs tell no
-// position of objects from files.
-std::optional<GcGePoint2d> placeBy(const GcDbEntity& first, double th) {
-    const auto groups = gcdbEntGet(*gcdbHandEnt(first.getGcDbHandle())).value();
-    const auto found = std::ranges::find(groups, 10, &resbuf::restype);
-    const auto* place = found == groups.end() ? nullptr : std::get_if<GcGePoint3d>(&found->value);
-    if (!place) return {};
-    return GcGePoint2d{place->x, place->y - (textIn(groups, 0) == "TEXT" ? kTitleRise * th : 0)};
-}
-
-// By all that a legend was drawn with: older versions gave those that a script inserted at once the same identifier.
+// By their identifiers.
 std::map<std::string, Found> legendy_w_rysunku() {
     std::map<std::string, Found> legendy;
     const auto space = orve_cad_core::otworz_model_space_tryb(GcDb::kForRead);
     if (!space) return legendy;
-    for (const auto& entity : space->entities()) {
-        const auto record = orve_reactive_core::ma_nasza_xdata(*entity);
-        if (!record || record->typ != TYP_XD) continue;
-        const bool isFirst = record->sygnatura.find('|') != std::string::npos;
-        const auto legend = isFirst ? legendOf(entity->objectId()) : params_unpack(record->sygnatura);
-        if (!legend) continue;
-        auto& found = legendy.try_emplace(params_pack(*legend), Found{*legend}).first->second;
-        found.pieces.push_back(entity->objectId());
-        if (const auto place = isFirst ? placeBy(*entity, legend->th) : std::nullopt) found.places.push_back(*place);
-    }
+    for (const auto& entity : space->entities())
+        if (const auto legend = legendOf(*entity))
+            legendy.try_emplace(legend->ident, Found{*legend}).first->second.pieces.push_back(entity->objectId());
     return legendy;
 }
 
@@ -70,30 +52,24 @@ bool skasuj(GcDbObjectId piece) {
     });
 }
 
-// Draws a legend and its copies where they stand; answers how many.
-std::size_t refresh(const Found& found) {
-    auto legend = found.legend;
-    const auto ident = legend.ident;
-    const auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
+bool refresh(const Found& found) {
+    const auto& legend = found.legend;
+    auto warstwy = zbierz_warstwy(legend.tylko_uzyte);
     if (warstwy.empty()) {
         const auto* scope = legend.tylko_uzyte ? "legw.odsw_zakres_uzywane" : "legw.zakres_wszystkie";
-        say("legw.odsw_brak_warstw_tpl", {ident, T(scope)});
-        return 0;
+        say("legw.odsw_brak_warstw_tpl", {legend.ident, T(scope)});
+        return false;
     }
     modelSpace().close();  // in a locked drawing the refresh ends here, before anything was erased
     const auto skasowane = std::ranges::count_if(found.pieces, &skasuj);
-    const auto places = found.places.empty() ? std::vector{legend.pt} : found.places;
-    int drawn = 0;
-    for (const auto place : places) {
-        if (drawn > 0) legend.ident = newIdent();  // a copy is a legend of its own from now on
-        legend.pt = place;
-        drawn += wstaw_legende(legend, warstwy);
-    }
+    // The old pieces made layers count as used. Where nothing else does, the legend shows these layers.
+    if (auto used = zbierz_warstwy(legend.tylko_uzyte); !used.empty()) warstwy = std::move(used);
+    const int drawn = wstaw_legende(legend, warstwy);
     if (drawn == 0)
-        orve_ui_core::sayFailed("legw.odsw_nie_narysowano_tpl", {ident});
+        orve_ui_core::sayFailed("legw.odsw_nie_narysowano_tpl", {legend.ident});
     else
-        say("legw.odsw_odswiezona_tpl", {ident, warstwy.size(), skasowane, drawn});
-    return drawn > 0 ? places.size() : 0;
+        say("legw.odsw_odswiezona_tpl", {legend.ident, warstwy.size(), skasowane, drawn});
+    return drawn > 0;
 }
 
 }  // namespace
@@ -101,8 +77,8 @@ std::size_t refresh(const Found& found) {
 void refresh() {
     const auto legendy = legendy_w_rysunku();
     if (legendy.empty()) return say("legw.odsw_brak_legend");
-    std::size_t odswiezone = 0;
-    for (const auto& [params, found] : legendy) odswiezone += refresh(found);
+    int odswiezone = 0;
+    for (const auto& [ident, found] : legendy) odswiezone += refresh(found);
     if (odswiezone > 0) say("legw.odsw_gotowe_tpl", {odswiezone});
 }
 
