@@ -29,6 +29,7 @@ public:
     GcDbObjectId linetypeObjectId() const;
     std::string description() const;
     bool isPlottable() const;  // a layer named Defpoints never plots
+    bool isInUse() const;      // as of the table's last generateUsageData
     bool isLocked() const;
 };
 
@@ -122,6 +123,7 @@ public:
 class GcDbLayerTable : public GcDbSymbolTable<GcDbLayerTableRecord> {
 public:
     static constexpr std::string_view kClass = "GcDbLayerTable";
+    void generateUsageData();  // one pass over the drawing, for isInUse of its records
 };
 class GcDbLinetypeTable : public GcDbSymbolTable<GcDbLinetypeTableRecord> {
 public:

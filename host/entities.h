@@ -2,7 +2,6 @@
 
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "host/object.h"
 
@@ -16,7 +15,6 @@ class GcDbEntity : public GcDbObject {
 public:
     static constexpr std::string_view kClass = "GcDbEntity";
     std::string layer() const;
-    std::vector<std::string> layers() const;            // with those of the attributes of a symbol
     Gcad::ErrorStatus setLayer(std::string_view name);  // an unknown layer is refused
     Gcad::ErrorStatus setColorIndex(int index);
     Gcad::ErrorStatus setLinetype(std::string_view name);

@@ -78,6 +78,22 @@ template class GcDbSymbolTable<GcDbLayerTableRecord>;
 template class GcDbSymbolTable<GcDbLinetypeTableRecord>;
 template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
 
+void GcDbLayerTable::generateUsageData() {
+    auto& drawing = store();
+    std::unordered_set<std::string> names;
+    for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members)) {
+        if (nameOf(*block).starts_with("*T")) continue;  // pictures of native tables
+        for (auto* entity : drawing.living(block->members)) {
+            names.insert(textOf(*entity, 8));
+            for (auto& part : entity->parts)
+                if (part.type == "ATTRIB") names.insert(textOf(part, 8));
+        }
+    }
+    drawing.usedLayers.clear();
+    for (auto& name : names)
+        if (auto* layer = drawing.named("LAYER", name)) drawing.usedLayers.insert(layer->handle);
+}
+
 // Layers
 
 Open<GcDbLayerTableRecord> GcDbLayerTableRecord::make() { return makeNew<GcDbLayerTableRecord>(newLayer()); }
@@ -146,6 +162,8 @@ std::string GcDbLayerTableRecord::description() const {
 bool GcDbLayerTableRecord::isPlottable() const {
     return wholeOf(read(), 290, 1) != 0 && !support::sameIgnoringCase(nameOf(read()), "Defpoints");
 }
+
+bool GcDbLayerTableRecord::isInUse() const { return store().usedLayers.contains(read().handle); }
 
 bool GcDbLayerTableRecord::isLocked() const { return (wholeOf(read(), 70) & 4) != 0; }
 

@@ -31,13 +31,6 @@ Object* originalOf(GcDbObjectId reference) {
 
 std::string GcDbEntity::layer() const { return textOf(read(), 8); }
 
-std::vector<std::string> GcDbEntity::layers() const {
-    std::vector<std::string> all{layer()};
-    for (auto& part : read().parts)
-        if (part.type == "ATTRIB") all.push_back(textOf(part, 8));
-    return all;
-}
-
 Gcad::ErrorStatus GcDbEntity::setLayer(std::string_view name) {
     auto* layer = store().named("LAYER", name);
     if (!layer) return Gcad::eNotFound;

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -108,8 +109,9 @@ public:
     std::vector<gds_name> picked = {};
     std::uint64_t editsWhenPicked = 0;
     std::set<gds_name> highlighted = {};
-    GcGePoint3d lastPoint = {};              // that was typed, for those that begin with @
-    std::optional<GcDbExtents> window = {};  // that ZOOM shows; nothing: everything
+    GcGePoint3d lastPoint = {};                         // that was typed, for those that begin with @
+    std::optional<GcDbExtents> window = {};             // that ZOOM shows; nothing: everything
+    std::unordered_set<std::uint64_t> usedLayers = {};  // as of the last generateUsageData
     BlockBoxes blockBoxes = {};
     SpaceBoxes spaceBoxes = {};
 

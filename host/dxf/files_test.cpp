@@ -302,7 +302,9 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
         "0 INSERT 8 0 2 DOOR 0 ATTRIB 8 Roof 2 NR 1 5 0 SEQEND 0 ENDSEC 0 EOF"));
     test::run("LAYER Rename Roof\nattic\nLAYER Rename attic\nAttic\nLAYER Color 5 Attic\nLAYER LOck Attic\n");
     EXPECT_EQ(open(save()), "");
-    EXPECT_EQ(textOf(firstEntity().parts.front(), 8), "Attic") << "of the attribute";
+    const auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
+    layers.value->generateUsageData();
+    EXPECT_TRUE(layers.value->getAt("Attic", GcDb::kForRead)->isInUse()) << "by an attribute";
     EXPECT_EQ(test::run("LAYER List\n"), "\n\"Attic\" color=5 off frozen locked\n\"0\" color=7 current");
 }
 

@@ -48,7 +48,6 @@ void refresh();  // draws all legends of the drawing anew, with the layers as th
 
 // The scale at which six patterns of the layer's linetype fill a sample.
 double patternScale(const Layer& w, double dlugosc, double withoutPattern);
-inline constexpr std::string_view BLOK_PRZEDROSTEK = "ORVE_LEGW_";  // of the block definitions that hold samples
 std::string nazwa_blok_probki(std::string_view nazwa_warstwy, std::string_view rodzaj);
 
 }  // namespace orve_legend_impl

@@ -117,7 +117,7 @@ std::string nazwa_blok_probki(std::string_view nazwa_warstwy, std::string_view r
     const auto isForbidden = [&](unsigned char c) { return c < 32 || kForbidden.find(c) != kForbidden.npos; };
     std::ranges::replace_if(readable, isForbidden, '_');
     // Names that look the same now are told apart by their digests.
-    return support::fill("%s%s%s_%s", BLOK_PRZEDROSTEK, rodzaj, readable, support::md5(nazwa_warstwy).substr(0, 6));
+    return support::fill("ORVE_LEGW_%s%s_%s", rodzaj, readable, support::md5(nazwa_warstwy).substr(0, 6));
 }
 
 Pieces rysuj_legende_natywna(const Legend& legend, const Layers& warstwy) {

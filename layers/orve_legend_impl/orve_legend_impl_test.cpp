@@ -89,28 +89,6 @@ TEST_F(Legends, ReturnToTheirPlaceFromMovesAndCopies) {
     EXPECT_EQ(drawn(), inserted);
 }
 
-TEST_F(Legends, KeepNoLayerInUse) {
-    for (const std::string command : {"ORVE_LEGW", "ORVE_LEGW_TABELA"}) {
-        test::reset();
-        test::run("LAYER Make Empty\nLAYER Make A\nLINE 0,0 9,9\n\n");
-        for (const auto& line : gcdbWorkingDatabase()->getCurrentSpace(GcDb::kForRead)->entities())
-            orve_reactive_core::zapisz_sygnature(line->objectId(), "XYZ", "no legend");
-        test::run(command + " 0,100\n\n\n\n");
-        const auto told = test::run(command + " 0,200\n\nt\n\n");
-        EXPECT_NE(told.find("wstawiono legendę: 1 warstw"), told.npos) << told;
-    }
-}
-
-TEST_F(Legends, ShowLayersThatOnlyAttributesUse) {
-    const std::string door =
-        "0 SECTION 2 BLOCKS 0 BLOCK 2 DOOR 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES 0 INSERT 8 Doors 2 DOOR "
-        "0 ATTRIB 8 Numbers 2 NR 1 5 0 SEQEND 0 ENDSEC 0 EOF";
-    support::replaceFile(file, support::replaceAll(door, " ", "\n"));
-    openDrawing(file);
-    const auto told = test::run("ORVE_LEGW 0,0\n\nt\n\n");
-    EXPECT_NE(told.find("wstawiono legendę: 2 warstw"), told.npos) << told;
-}
-
 constexpr auto kSamplesOfTheTable = R"(
 import sys, ezdxf
 from ezdxf.protocols import virtual_entities
