@@ -10,7 +10,7 @@
 // they hold the type alone, "ZLICZ|", and the text behind it lies in the extension dictionary of the object.
 namespace orve_reactive_core {
 
-inline constexpr std::size_t kLongest = 4000;  // of a text in extended data, in bytes
+inline constexpr std::size_t kLongest = 8000;  // of a text in extended data, in bytes; each may take two there
 
 host::Gcad::ErrorStatus putLongText(host::GcDbObject& object, std::string_view text);  // in place of an older one
 std::string longTextOf(const host::GcDbObject& object);                                // "" when there is none

@@ -118,27 +118,32 @@ TEST_F(Reactive, DescriptionKnowsWhetherItsSourcesAreAsRecorded) {
     expect(State::NIEAKTUALNE);
 }
 
-constexpr auto kRecord = R"(
+constexpr auto kWhereTheTextIs = R"(
 import sys, ezdxf
 drawing = ezdxf.readfile(sys.argv[1])
 table = drawing.modelspace()[0]
-pieces = [tag.value for tag in table.get_extension_dict()["ORVEREAKT"].tags if tag.code == 1]
-print([tag.value for tag in table.get_xdata("ORVEREAKT")], "".join(pieces) == "12AB," * 20000, max(map(len, pieces)), drawing.audit().errors)
+data = [tag.value for tag in table.get_xdata("ORVEREAKT")]
+longer = [tag.value for tag in table.get_extension_dict()["ORVEREAKT"].tags if tag.code == 1] if table.has_extension_dict else []
+room = 16383 - len("ORVEREAKT") * 2 - 4 - sum(len(text) * 2 + 4 for text in data)
+print(len("".join(data)), len("".join(longer)), max(map(len, data + longer)) <= 255, room > 0, drawing.audit().errors)
 )";
 
 // Other programs refuse more than 16 kB of extended data.
 TEST_F(Reactive, LongRecordsLieWhereFilesHaveRoomForThem) {
-    const auto text = support::replaceAll(std::string(20000, '.'), ".", "12AB,");
     const auto table = handle_z_oid(drawText()).value();
     const auto expectText = [&](std::string_view expected) {
         saveDrawing(file);
         openDrawing(file);
         EXPECT_EQ(czytaj_sygnature(idOf(table))->sygnatura, expected);
     };
-    ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", "older " + text));
-    ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", text));
-    expectText(text);
-    EXPECT_EQ(support::pythonPrints(kRecord, file), "['ZLICZ|'] True 250 []\n");
+    const auto text = support::replaceAll(std::string(20000, '.'), ".", "12AB,");
+    for (const auto& [size, place] : {std::pair(8000, "8006 0 True True []\n"),
+                                      {8001, "6 8001 True True []\n"},
+                                      {100000, "6 100000 True True []\n"}}) {
+        ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", text.substr(0, size)));
+        expectText(text.substr(0, size));
+        EXPECT_EQ(support::pythonPrints(kWhereTheTextIs, file), place);
+    }
     ASSERT_TRUE(zapisz_sygnature(idOf(table), "ZLICZ", "short"));
     expectText("short");
 
