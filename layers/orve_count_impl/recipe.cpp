@@ -17,8 +17,8 @@ std::optional<Recipe> readRecipe(std::string_view przepis) {
     const auto h = fields.size() < 3 ? std::nullopt : support::readReal(fields[2]);
     if (!h || !std::isfinite(*h)) return {};
     Recipe recipe{std::string(fields[0]), std::string(fields[1]), *h};
-    if (fields.size() > 3)
-        for (const auto handle : support::split(fields[3], ','))
+    if (fields.size() > 3)  // all that is left are handles
+        for (const auto handle : support::split(przepis.substr(fields[3].data() - przepis.data()), ','))
             if (!handle.empty()) recipe.uchwyty.emplace_back(handle);
     return recipe;
 }

@@ -1,6 +1,7 @@
 #include "legend.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "orve_reactive_core.h"
 #include "support/format.h"
@@ -17,8 +18,8 @@ std::string params_pack(const Legend& legend) {
 std::optional<Legend> params_unpack(std::string_view s) {
     const auto fields = support::split(s, ';');
     if (fields.size() != 6 && fields.size() != 7) return {};  // the last one came later
-    const auto x = support::readTyped(fields[1]), y = support::readTyped(fields[2]), th = support::readTyped(fields[3]);
-    if (!x || !y || !th || *th <= 0) return {};
+    const auto x = support::readReal(fields[1]), y = support::readReal(fields[2]), th = support::readReal(fields[3]);
+    if (!x || !y || !th || !std::isfinite(*x + *y + *th) || *th <= 0) return {};
     return Legend{.ident = std::string(fields[0]),
                   .pt = {*x, *y},
                   .th = *th,
