@@ -45,11 +45,6 @@ orve_table_core::Table tableOf(const Legend& legend, const Layers& warstwy) {
     return table;
 }
 
-void putOn(std::string_view warstwa, GcDbObjectId entity) {
-    orve_reactive_core::zapisz_obiekt(
-        entity, [&](GcDbObject& object) { orve_downcast_core::as_klasa<GcDbEntity>(object)->setLayer(warstwa); });
-}
-
 struct Sample {
     GcDbObjectId block;
     double scale;  // a definition is as wide as the first legend needed it
@@ -137,8 +132,6 @@ Pieces rysuj_legende_natywna(const Legend& legend, const Layers& warstwy) {
 
     Pieces pieces{*drawn.table};
     if (drawn.title) pieces.push_back(*drawn.title);
-    // Not on the current layer: that is another one whenever the legend is refreshed.
-    for (const auto piece : pieces) putOn("0", piece);
     return pieces;
 }
 
