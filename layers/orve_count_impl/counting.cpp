@@ -40,13 +40,13 @@ bool nasza_encja(gds_name en, std::string_view dxftyp) {
 // Under what an object is counted; nothing when it is not.
 std::string klucz(gds_name en, const std::optional<std::vector<resbuf>>& dane, std::string_view tryb) {
     const auto dxftyp = textIn(dane, 0);
-    if (dxftyp.empty() || nasza_encja(en, dxftyp)) return {};
+    if (!dane || nasza_encja(en, dxftyp)) return {};
     if (tryb == "warstwa") {
         const auto warstwa = textIn(dane, 8);
         return warstwa.empty() ? "0" : warstwa;
     }
     if (tryb == "blok") return dxftyp == "INSERT" ? nazwa_efektywna(en, textIn(dane, 2)) : "";
-    return std::string(typ_pl(dxftyp));
+    return dxftyp.empty() ? "?" : std::string(typ_pl(dxftyp));
 }
 
 // False when the object is not counted.
