@@ -43,8 +43,7 @@ constexpr const char* kHoldKeys = R"(after 0 {
 std::string fieldText(double length) { return support::replaceAll(support::fixed(length, 2), ".", ","); }
 
 double readLength(std::string_view typed, double before) {
-    const auto length = typed == fieldText(before) ? before : support::readTyped(typed).value_or(0);
-    return length > 0 ? length : before;
+    return typed == fieldText(before) ? before : support::positiveOr(typed, before);
 }
 
 support::Shown panel(Options& options) {
@@ -110,9 +109,8 @@ double& lastWidth() { return host::thisRun<LastUsed>().szerokosc; }
 
 double pytaj_szerokosc() {
     auto& last = lastWidth();
-    const auto answer = host::gcedGetString(true, fill(T("rura.prompt_szerokosc"), last));
-    if (const auto width = support::readTyped(answer.value); width && *width > 0) last = *width;
-    return last;
+    const auto typed = host::gcedGetString(true, fill(T("rura.prompt_szerokosc"), last)).value;
+    return last = support::positiveOr(typed, last);
 }
 
 std::optional<double> pytaj_zapas() {
