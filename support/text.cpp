@@ -101,12 +101,6 @@ bool sameIgnoringCase(std::string_view a, std::string_view b) {
     return lower(a) == lower(b);
 }
 
-// Every character below U+0300, whose first byte is 0xCC, is composed already.
-std::string composed(std::string_view text) {
-    if (allBelow(0xCC, text)) return std::string(text);
-    return converted(text, [](auto... its) { return u8_normalize(UNINORM_NFC, its...); });
-}
-
 std::string withoutMarks(std::string_view text) {
     if (allBelow(0xC3, text)) return std::string(text);
     const auto apart = converted(text, [](auto... its) { return u8_normalize(UNINORM_NFD, its...); });

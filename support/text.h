@@ -20,8 +20,6 @@ std::string_view unquoted(std::string_view text);  // without double quotes at i
 std::string lower(std::string_view text);          // "ŁĄKA" -> "łąka"
 std::string upper(std::string_view text);          // "straße" -> "STRASSE"
 bool sameIgnoringCase(std::string_view a, std::string_view b);
-std::string composed(std::string_view text);  // normal form C: letter and mark become one character
-
 std::string withoutMarks(std::string_view text);  // "schimbă" -> "schimba"
 
 std::size_t length(std::string_view text);

@@ -45,10 +45,7 @@ TEST(Text, CaseFollowsTheAlphabetNotTheLocale) {
         EXPECT_FALSE(sameIgnoringCase(a, b)) << a;
 }
 
-TEST(Text, JoinsLettersAndMarksOrDropsTheMarks) {
-    EXPECT_EQ(composed("s\u0301ciana Łó"), "ściana Łó");
-    EXPECT_EQ(withoutMarks("Ściana 2 łó"), "Sciana 2 ło");
-}
+TEST(Text, DropsMarks) { EXPECT_EQ(withoutMarks("Ściana 2 łó"), "Sciana 2 ło"); }
 
 TEST(Text, MeasuresInCharacters) {
     EXPECT_EQ(length("Żarówka"), 7u);

@@ -126,7 +126,7 @@ TEST_F(Texts, KeepTheirForm) {
         for (const Market market : orve_market::RYNKI) {
             const std::string text(entry.text(market));
             EXPECT_EQ(text.starts_with('\n'), entry.PL.starts_with('\n')) << entry.key << ": line break in front";
-            EXPECT_EQ(support::composed(text), text) << entry.key << ": loose accents";
+            EXPECT_EQ(text.find_first_of("\xCC\xCD"), text.npos) << entry.key << ": loose accents";
             EXPECT_FALSE(regex_search(text, cedilla)) << entry.key << ": Romanian letters take a comma";
             EXPECT_TRUE(!keyword || regex_match(text, word)) << entry.key << ": cannot be typed everywhere";
         }
