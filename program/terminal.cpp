@@ -12,7 +12,7 @@
 #include <utility>
 
 #include "screen.h"
-#include "support/clock.h"
+#include "support/interrupted.h"
 #include "support/text.h"
 #include "support/window.h"
 

@@ -10,8 +10,6 @@ namespace {
 std::optional<std::chrono::system_clock::time_point> held;
 }
 
-volatile std::sig_atomic_t interrupted = 0;
-
 std::chrono::system_clock::time_point now() { return held.value_or(std::chrono::system_clock::now()); }
 
 std::string localTime(const char* form) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <csignal>
 #include <optional>
 #include <string>
 
@@ -12,8 +11,5 @@ std::chrono::system_clock::time_point now();
 std::string localTime(const char* form);  // as strftime: "%Y-%m-%d %H:%M:%S"
 void wait(std::chrono::milliseconds);     // not at all while the clock is held still
 void holdClock(std::optional<std::chrono::system_clock::time_point>);
-
-// Ctrl-C was pressed while a command ran: whoever waits for a server gives up, and the next question is cancelled.
-extern volatile std::sig_atomic_t interrupted;
 
 }  // namespace support

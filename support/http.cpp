@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <memory>
 
-#include "support/clock.h"
+#include "support/interrupted.h"
 
 namespace support {
 

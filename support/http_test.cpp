@@ -5,8 +5,8 @@
 #include <cstdio>
 #include <cstdlib>
 
-#include "support/clock.h"
 #include "support/file.h"
+#include "support/interrupted.h"
 
 namespace support {
 namespace {
