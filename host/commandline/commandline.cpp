@@ -109,11 +109,8 @@ Answer<gds_name> gcedEntSel(std::string_view prompt) {
 Answer<std::vector<gds_name>> gcedSSGet(std::string_view mode) {
     if (mode != "_X") return selectObjects(false);
     std::vector<gds_name> all;
-    for (auto* block : store().living(store().table("BLOCK_RECORD").members)) {
-        auto name = support::lower(nameOf(*block));
-        if (!name.starts_with("*model_space") && !name.starts_with("*paper_space")) continue;
-        std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
-    }
+    for (auto* block : store().living(store().table("BLOCK_RECORD").members))
+        if (isSpace(*block)) std::ranges::copy(namesOf(store().living(block->members)), std::back_inserter(all));
     return {all.empty() ? RTFAIL : RTNORM, std::move(all)};
 }
 

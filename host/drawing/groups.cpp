@@ -190,6 +190,11 @@ std::string trueClass(const Object& object) {
 
 bool isRecord(const Object& object) { return std::ranges::find(kRecordTypes, object.type) != kRecordTypes.end(); }
 
+bool isSpace(const Object& object) {
+    const auto name = support::lower(nameOf(object));
+    return object.type == "BLOCK_RECORD" && (name.starts_with("*model_space") || name.starts_with("*paper_space"));
+}
+
 bool isFixed(const Object& object) {
     static constexpr std::array<std::pair<std::string_view, std::string_view>, 7> fixed{
         {{"LAYER", "0"},

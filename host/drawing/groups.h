@@ -61,6 +61,7 @@ std::string trueClass(const Object&);                            // "GcDbLine"
 bool isKindOf(const Object&, std::string_view className);
 bool isEntity(const Object&);
 bool isRecord(const Object&);  // of a symbol table
+bool isSpace(const Object&);   // the block record of model space or of a layout
 bool isFixed(const Object&);   // a record that every drawing holds and much relies on: it keeps its name and stays
 // Groups from 10 up to this one hold places of an entity, those above it directions. 0: that is not known.
 int lastPlaceOf(const Object& entity);

@@ -56,9 +56,7 @@ public:
 private:
     bool isSpace(std::uint64_t handle) {
         const auto* record = drawing_->find(handle);
-        if (!record || record->type != "BLOCK_RECORD") return false;
-        const auto name = support::lower(nameOf(*record));
-        return name.starts_with("*model_space") || name.starts_with("*paper_space");
+        return record && host::isSpace(*record);
     }
     std::uint64_t paperSpace() { return drawing_->named("BLOCK_RECORD", GCDB_PAPER_SPACE)->handle; }
 
