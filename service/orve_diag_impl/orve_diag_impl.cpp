@@ -6,8 +6,8 @@
 #include "orve_boot.h"
 #include "orve_ui_core.h"
 
-// ORVE_DIAG describes the environment for support, who search for these lines word by word. They come from a time when
-// the commands ran in an embedded Python; what it had and this program has not is reported as missing.
+// ORVE_DIAG describes the environment for support, who search for these lines word by word. Some ask for an embedded
+// Python: the commands here need none, and what belongs to it is reported as missing.
 namespace orve_diag_impl {
 
 namespace {

@@ -44,8 +44,7 @@ std::optional<fs::path> najnowszy_install_log() try {
     return {};
 }
 
-// The lines come from a time when the commands ran in an embedded Python; what it had and this program has not is
-// reported as missing.
+// As ORVE_DIAG tells it, with the platform.
 std::string env_dump() {
     const auto program = fs::read_symlink("/proc/self/exe").string();
     const char* home = std::getenv("PYTHONHOME");
