@@ -388,7 +388,7 @@ TEST_F(Files, refuseWhatTheyCannotRead) {
     for (auto& [input, reason] : {
              Case{"", "Line 1: the file is empty"},
              Case{"AC1032", "This is a DWG file; only DXF can be read"},
-             Case{"AutoCAD Binary DXF\r\n\x1a", "This is a binary DXF file; only texts can be read"},
+             Case{"Any Binary DXF\r\n\x1a", "This is a binary DXF file; only texts can be read"},
              Case{"some text", "Line 1: this is no DXF file"},
              Case{entities("0 LINE 10 1,5"), "Line 7: a number should stand here"},
              Case{entities("0 LINE 10 nan"), "Line 7: this number is not finite"},
