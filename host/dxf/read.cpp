@@ -232,8 +232,8 @@ private:
         const bool dictionary = in_.value == "{ACAD_XDICTIONARY", reactors = in_.value == "{ACAD_REACTORS";
         // Which references show a block follows from them, and would be wrong after the first change.
         const bool known = dictionary || reactors || in_.value == "{BLKREFS";
-        if (!known) add(group());
-        if (known) in_.next();
+        const auto brace = [&] { known ? in_.next() : add(group()); };
+        brace();
         while (in_.code > 0 && in_.code != 102) {
             auto inside = group();
             if (!known) {
@@ -245,11 +245,7 @@ private:
             if (dictionary) object.extensionDictionary = meant;
             if (reactors && meant != 0) object.reactors.push_back(meant);
         }
-        if (in_.code != 102) return;
-        if (known)
-            in_.next();
-        else
-            add(group());
+        if (in_.code == 102) brace();
     }
 
     void extendedData(Object& object) {
