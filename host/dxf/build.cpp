@@ -32,8 +32,8 @@ public:
         for (auto& object : file_.others) {
             // Some settings for printing are written like entities, but belong to a dictionary.
             const auto* owner = drawing_->find(object->owner);
-            const bool drawn = isEntity(*object) && (!owner || owner->type == "BLOCK_RECORD");
-            if (!isMisplaced(*object, drawn) && findSpaceOf(*object)) repair_.insert(std::move(object));
+            const bool isStray = isEntity(*object) && (!owner || owner->type == "BLOCK_RECORD");
+            if (!isMisplaced(*object, isStray) && findSpaceOf(*object)) repair_.insert(std::move(object));
         }
         addFrame(*drawing_, repair_, file_);
         for (auto& block : file_.blocks) fillBlock(block);
@@ -135,10 +135,11 @@ private:
         }
     }
 
-    // Tables, their records and the ends of blocks can stand neither among entities nor among other objects.
-    bool isMisplaced(const Object& object, bool otherwise = false) {
+    // Tables, their records and the ends of blocks can stand neither among entities nor among other objects. `isStray`:
+    // an entity among those.
+    bool isMisplaced(const Object& object, bool isStray = false) {
         const bool frame = object.type == "TABLE" || object.type == "BLOCK" || object.type == "ENDBLK";
-        if (!otherwise && !frame && !isRecord(object)) return false;
+        if (!isStray && !frame && !isRecord(object)) return false;
         repair_.note("Objects in a section for others were left out");
         return true;
     }
