@@ -40,8 +40,6 @@ private:
     std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context_{EVP_MD_CTX_new(), &EVP_MD_CTX_free};
 };
 
-constexpr std::string_view kBase64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
 }  // namespace
 
 std::string sha256(std::string_view bytes) { return Digest(EVP_sha256()).add(bytes).hexadecimal(); }
@@ -55,19 +53,15 @@ std::string sha256OfFile(const std::filesystem::path& path) {
 std::string md5(std::string_view bytes) { return Digest(EVP_md5()).add(bytes).hexadecimal(); }
 
 std::string toBase64(std::string_view bytes) {
-    std::string text;
-    unsigned bits = 0;
-    int count = 0;  // of the bits not yet written
-    for (const unsigned char byte : bytes) {
-        bits = bits << 8 | byte;
-        for (count += 8; count >= 6; count -= 6) text += kBase64[bits >> (count - 6) & 63];
-    }
-    if (count > 0) text += kBase64[bits << (6 - count) & 63];
-    text.append((4 - text.size() % 4) % 4, '=');
+    std::string text((bytes.size() + 2) / 3 * 4, '\0');  // the zero behind it is written as well
+    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()),
+                    static_cast<int>(bytes.size()));
     return text;
 }
 
+// OpenSSL would refuse what is passed over here.
 std::optional<std::string> fromBase64(std::string_view text) {
+    constexpr std::string_view kBase64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string bytes;
     unsigned bits = 0;
     int letters = 0, padding = 0;  // of the group of four
