@@ -172,6 +172,22 @@ std::vector<Object*> contentOf(Store& drawing, const Object& block) {
 
 bool isShownAttribute(const Object& part) { return part.type == "ATTRIB" && (wholeOf(part, 70) & 1) == 0; }
 
+// Adds the other columns and rows to the outlines from the first one on. False: they would be too many.
+bool repeat(const Array& array, std::size_t first, std::vector<Outline>& all, std::size_t& seen) {
+    const auto last = all.size();
+    const double copies = static_cast<double>(last - first) * (array.columns * array.rows - 1);
+    if (copies > static_cast<double>(kMost)) return false;
+    seen += static_cast<std::size_t>(copies);
+    for (double row = 0; last > first && row < array.rows; ++row)
+        for (double column = row == 0 ? 1 : 0; column < array.columns; ++column)
+            for (auto i = first; i < last; ++i) {
+                auto copy = all[i];
+                for (auto& point : copy.points) point = point + array.right * column + array.up * row;
+                all.push_back(std::move(copy));
+            }
+    return true;
+}
+
 // `seen` counts all that was looked at, whether it draws anything or not: blocks in blocks can hold any number.
 void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Outline>& all, std::size_t& seen) {
     ++seen;
@@ -192,21 +208,10 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
     if (isDimension(entity)) return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
-    const auto array = arrayOf(entity);
-    const auto last = all.size();
-    const double copies = static_cast<double>(last - first) * (array.columns * array.rows - 1);
-    if (copies > static_cast<double>(kMost)) {
+    if (!repeat(arrayOf(entity), first, all, seen)) {
         all.resize(first);
         return addBox();
     }
-    seen += static_cast<std::size_t>(copies);
-    for (double row = 0; last > first && row < array.rows; ++row)
-        for (double column = row == 0 ? 1 : 0; column < array.columns; ++column)
-            for (auto i = first; i < last; ++i) {
-                auto copy = all[i];
-                for (auto& point : copy.points) point = point + array.right * column + array.up * row;
-                all.push_back(std::move(copy));
-            }
     for (auto& part : entity.parts)
         if (isShownAttribute(part)) std::ranges::move(simpleOutlines(part), std::back_inserter(all));
 }
