@@ -80,7 +80,7 @@ std::string httpGet(const HttpRequest& request) {
     set(CURLOPT_PROTOCOLS_STR, allowed);
     set(CURLOPT_REDIR_PROTOCOLS_STR, allowed);
     set(CURLOPT_HTTPHEADER, headers.get());
-    set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));  // the next one has faults of its own
+    set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));  // faultOf knows no others
     set(CURLOPT_FAILONERROR, 1L);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.patience.count()));
