@@ -24,7 +24,8 @@ using support::replaceFile;
 
 struct Snapshots : testing::Test {
     support::TemporaryFolder home;
-    fs::path folder = home.path() / "R27" / "pl-PL" / "support";
+    // Not absolute, since the first folder named like a release counts, and the build may lie in one.
+    fs::path folder = fs::relative(home.path()) / "R27" / "pl-PL" / "support";
     fs::path active = folder / "gcad.cuix", broken = folder / "gcad.cuix.orve-broken";
 
     Snapshots() { fs::create_directories(folder); }
