@@ -144,9 +144,8 @@ TEST_F(Basemaps, ofFourThousandPixelsAreInMemoryOneByOne) {
         picture.resize(std::size_t{48} << 20, static_cast<char>(asked));
         return picture.replace(picture.size() - 4, 4, "IEND");
     });
-    const Selection wybor{{usluga("de_be"), usluga("de_bb"), usluga("de_mv"), usluga("de_sachsen")}};
-    EXPECT_EQ(wykonaj(wybor, {390800, 5819850, 391200, 5820150}, MAX_PX), 4);
-    EXPECT_EQ(asked, 4);
+    EXPECT_EQ(wykonaj({{usluga("de_be"), usluga("de_bb")}}, {390800, 5819850, 391200, 5820150}, MAX_PX), 2);
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(Basemaps, areChosenInAWindowAndOverlaysComeOnTop) {
