@@ -217,16 +217,12 @@ std::optional<std::string> fromWindows1250(std::string_view bytes) {
     return text;
 }
 
-std::string fromLatin1(std::string_view bytes) {
+std::string decoded(std::string_view bytes) {
+    if (isUtf8(bytes)) return std::string(bytes.substr(bytes.starts_with("\uFEFF") ? 3 : 0));
+    if (auto text = fromWindows1250(bytes)) return *std::move(text);
     std::string text;
     for (char c : bytes) append(text, byte(c));
     return text;
-}
-
-std::string decoded(std::string_view bytes) {
-    if (isUtf8(bytes)) return std::string(bytes.substr(bytes.starts_with("\uFEFF") ? 3 : 0));
-    auto text = fromWindows1250(bytes);
-    return text ? *std::move(text) : fromLatin1(bytes);
 }
 
 std::string plainText(std::string_view bytes) {

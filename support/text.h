@@ -49,7 +49,6 @@ void append(std::string& text, char32_t character);
 bool isUtf8(std::string_view bytes);                                 // strict: no overlong forms, no surrogates
 std::string repaired(std::string_view bytes);                        // one U+FFFD for each broken piece
 std::optional<std::string> fromWindows1250(std::string_view bytes);  // nothing when a byte has no meaning there
-std::string fromLatin1(std::string_view bytes);
 // A text file of unknown origin: UTF-8 (a leading byte order mark dropped), else Windows-1250, else Latin-1.
 std::string decoded(std::string_view bytes);
 // The same for a list that a person has chosen. Throws ValueError for UTF-16 and for what is no text at all.

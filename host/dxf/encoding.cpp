@@ -56,11 +56,11 @@ std::string_view variable(std::string_view file, std::string_view name) {
 
 std::string fromCodePage(std::string_view page, std::string_view bytes) {
     // "ANSI_1250", "dos852", "iso8859-2"
-    auto number = page.substr(std::min(page.find_first_of("0123456789"), page.size()));
-    if (number.empty()) return support::decoded(bytes);
+    const auto number = page.substr(std::min(page.find_first_of("0123456789"), page.size()));
     const std::string name = (support::lower(page).starts_with("iso") ? "ISO-" : "CP") + std::string(number);
     auto* const converter = ::iconv_open("UTF-8", name.c_str());
-    if (reinterpret_cast<std::intptr_t>(converter) == -1) return support::fromLatin1(bytes);
+    // Some systems have most pages in a package that need not be there.
+    if (reinterpret_cast<std::intptr_t>(converter) == -1) return support::decoded(bytes);
     const std::unique_ptr<void, int (*)(void*)> closing(converter, ::iconv_close);
     std::string text(bytes.size() + bytes.size() / 2 + 16, '\0');
     auto* from = const_cast<char*>(bytes.data());
