@@ -14,15 +14,16 @@ namespace {
 class Http : public testing::Test {
 protected:
     Http() {
-        const auto key = (folder.path() / "key.pem").string(), trusted = (folder.path() / "trusted.pem").string();
-        EXPECT_EQ(std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 "
-                               "-subj /CN=localhost -addext subjectAltName=DNS:localhost -keyout " +
-                               key + " -out " + trusted + " 2>/dev/null && cat " + trusted + " >> " + key)
-                                  .c_str()),
-                  0);
-        ::setenv("SSL_CERT_FILE", trusted.c_str(), 1);
+        const auto here = "cd '" + folder.path().string() + "' && ";
+        const auto certificate =
+            here +
+            "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=localhost "
+            "-addext subjectAltName=DNS:localhost -keyout key.pem -out trusted.pem 2>/dev/null && "
+            "cat trusted.pem >> key.pem";
+        EXPECT_EQ(std::system(certificate.c_str()), 0);
+        ::setenv("SSL_CERT_FILE", (folder.path() / "trusted.pem").c_str(), 1);
         ::setenv("no_proxy", "*", 1);
-        server = ::popen(("/usr/bin/python3 " ORVE_TEST_FILES "/server.py " + key).c_str(), "r");
+        server = ::popen((here + "/usr/bin/python3 '" ORVE_TEST_FILES "/server.py' key.pem").c_str(), "r");
         EXPECT_EQ(std::fscanf(server, "%d", &port), 1);
     }
     ~Http() override {

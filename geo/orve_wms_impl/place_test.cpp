@@ -26,8 +26,8 @@ std::string outputOf(const std::string& order) {
 // A real map service whose ground is known: its colours say where they lie. Its program reads the question itself, so
 // that no network is involved.
 struct KnownGround : host::test::Drawing {
-    const std::string python = "PYTHONDONTWRITEBYTECODE=1 /usr/bin/python3 " ORVE_TEST_FILES "/";
-    const std::string folder = (home.path() / "ground").string();
+    const std::string python = "PYTHONDONTWRITEBYTECODE=1 /usr/bin/python3 '" ORVE_TEST_FILES "'/";
+    const std::string folder = "'" + (home.path() / "ground").string() + "'";
 
     void SetUp() override {
         if (outputOf("command -v mapserv").empty()) GTEST_SKIP() << "mapserver-bin is not installed";
@@ -64,7 +64,7 @@ TEST_F(KnownGround, LiesUnderTheDrawingToAThirdOfAPixel) {
 
         const auto drawing = (home.path() / "a.dxf").string();
         host::saveDrawing(drawing);
-        const auto judged = outputOf(python + "placed.py " + drawing + " " + std::to_string(grid) + " 2>&1");
+        const auto judged = outputOf(python + "placed.py '" + drawing + "' " + std::to_string(grid) + " 2>&1");
         const auto numbers = support::words(judged);
         ASSERT_EQ(numbers.size(), 2 * placed) << judged;
         for (std::size_t i = 0; i < numbers.size(); i += 2) {
