@@ -1,7 +1,6 @@
 #include "cells.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "support/number.h"
 #include "support/text.h"
@@ -51,8 +50,6 @@ std::optional<Field> heading(std::string_view cell, bool wholeWord) {
     });
 }
 
-std::optional<double> number(std::string_view text) { return support::readReal(support::replaceAll(text, ",", ".")); }
-
 }  // namespace
 
 std::string uprosc(std::string_view s) {
@@ -89,7 +86,7 @@ std::optional<Columns> naglowek(const Row& wiersz) {
 }
 
 std::optional<int> kolor_z_tekstu(std::string_view t) {
-    const auto value = number(t);
+    const auto value = support::readTyped(t);
     if (!value) return meaning(kColours, [word = uprosc(t)](std::string_view its) { return its == word; });
     if (*value >= 1 && *value < 256) return static_cast<int>(*value);
     return {};
@@ -104,8 +101,8 @@ std::optional<std::string> typ_z_tekstu(std::string_view t) {
 
 std::optional<double> grubosc_z_tekstu(std::string_view t) {
     constexpr double kThickest = 2.11;  // more can only be hundredths
-    const auto value = number(t);
-    if (!value || !std::isfinite(*value) || *value < 0) return {};
+    const auto value = support::readTyped(t);
+    if (!value || *value < 0) return {};
     return support::rounded(*value > kThickest ? *value / 100 : *value, 2);
 }
 
