@@ -78,9 +78,7 @@ std::optional<int> marketGrid(const Selection& wybor, double easting) {
     if (rynek == Market::RO) return STEREO_70;
     // One of them decides, wherever it stands: Nordrhein-Westfalen is chosen until the user takes it away. A drawing of
     // the west can go on behind their border, though.
-    constexpr std::array<std::string_view, 4> kEast{"de_be", "de_bb", "de_mv", "de_sachsen"};
-    const auto isEast = [&](auto* usluga) { return std::ranges::find(kEast, usluga->klucz) != kEast.end(); };
-    return easting < kEastEnd && std::ranges::any_of(wybor.services, isEast) ? UTM_33N : UTM_32N;
+    return easting < kEastEnd && std::ranges::any_of(wybor.services, &Service::isEast) ? UTM_33N : UTM_32N;
 }
 
 Grid uklad_rysunku(const Selection& wybor) {

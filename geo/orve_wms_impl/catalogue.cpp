@@ -10,11 +10,12 @@ namespace {
 using enum orve_market::Market;
 
 constexpr std::string_view kPng = "\x89PNG\r\n\x1a\n", kJpeg = "\xff\xd8";
+constexpr bool kEast = true;
 
 // The photographs of the German states end at their borders. A white rest would cover those of a neighbour.
 constexpr Service dop(std::string_view klucz, std::string_view opis, std::string_view base, std::string_view layers,
-                      std::string_view atrybucja) {
-    return {klucz, opis, {base, layers, "1.3.0", "image/png", true}, kPng, DE, atrybucja};
+                      std::string_view atrybucja, bool isEast = false) {
+    return {klucz, opis, {base, layers, "1.3.0", "image/png", true}, kPng, DE, atrybucja, isEast};
 }
 
 // clang-format off
@@ -39,10 +40,10 @@ constexpr std::array USLUGI = {
         "(c) Bayerische Vermessungsverwaltung (CC BY 4.0)"),
     dop("de_be", "Berlin (DOP RGB)",
         "https://gdi.berlin.de/services/wms/dop_2025_fruehjahr", "dop_2025",
-        "(c) Geoportal Berlin (dl-de/zero-2-0)"),
+        "(c) Geoportal Berlin (dl-de/zero-2-0)", kEast),
     dop("de_bb", "Brandenburg (DOP RGB)",
         "https://isk.geobasis-bb.de/mapproxy/dop20c/service/wms", "bebb_dop20c",
-        "(c) GeoBasis-DE/LGB + Geoportal Berlin (dl-de/by-2-0)"),
+        "(c) GeoBasis-DE/LGB + Geoportal Berlin (dl-de/by-2-0)", kEast),
     dop("de_hb", "Bremen (DOP RGB)",
         "https://geodienste.bremen.de/wms_dop_lb", "dop10_2025_HB,dop10_2025_BHV",
         "(c) Landesamt GeoInformation Bremen (CC BY 4.0)"),
@@ -54,7 +55,7 @@ constexpr std::array USLUGI = {
         "(c) HVBG Hessen (HVGG - offene Daten)"),
     dop("de_mv", "Mecklenburg-Vorpommern (DOP)",
         "https://www.geodaten-mv.de/dienste/adv_dop", "mv_dop",
-        "(c) GeoBasis-DE/M-V (dl-de/by-2-0)"),
+        "(c) GeoBasis-DE/M-V (dl-de/by-2-0)", kEast),
     dop("de_ni", "Niedersachsen (DOP RGB)",
         "https://opendata.lgln.niedersachsen.de/doorman/noauth/dop_wms", "ni_dop20",
         "(c) LGLN (CC BY 4.0)"),
@@ -69,7 +70,7 @@ constexpr std::array USLUGI = {
         "(c) GeoBasis DE/LVGL-SL (dl-de/by-2-0)"),
     dop("de_sachsen", "Sachsen (DOP RGB)",
         "https://geodienste.sachsen.de/wms_geosn_dop-rgb/guest", "sn_dop_020",
-        "(c) GeoSN (dl-de/by-2-0)"),
+        "(c) GeoSN (dl-de/by-2-0)", kEast),
     dop("de_st", "Sachsen-Anhalt (DOP RGB)",
         "https://www.geodatenportal.sachsen-anhalt.de/wss/service/ST_LVermGeo_DOP_WMS_OpenData/guest",
         "lsa_lvermgeo_dop20_2",

@@ -24,6 +24,7 @@ struct Service {
     std::string_view magic;  // the first bytes of its pictures
     orve_market::Market rynek;
     std::string_view atrybucja = {};  // owed to whoever provides the pictures
+    bool isEast = false;              // of a state that lies in the eastern one of the two German grids
 };
 
 using Services = std::vector<const Service*>;
