@@ -6,7 +6,7 @@
 
 #include "host/file.h"
 #include "host/table.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 #include "layout.h"
 #include "orve_boot.h"
 #include "orve_downcast_core.h"
@@ -37,16 +37,8 @@ std::string contentOf(GcDbObjectId id) {
     return text;
 }
 
-struct Tables : testing::Test {
-    support::TemporaryFolder folder;
-    const std::filesystem::path file = folder.path() / "drawing.dxf";
-
-    Tables() {
-        ::setenv("ORVE_HOME", folder.path().c_str(), 1);
-        test::reset();
-    }
-    ~Tables() override { test::reset(); }
-    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
+struct Tables : test::Drawing {
+    const std::filesystem::path file = home.path() / "drawing.dxf";
 
     static bool logged(std::string_view text) {
         return support::readFile(orve_boot::bledy_path()).find(text) != text.npos;

@@ -5,19 +5,15 @@
 #include "host/classes/opening.h"
 #include "host/database.h"
 #include "host/entities.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 
 namespace host {
 namespace {
 
-struct Drawing : testing::Test {
-    GcDbDatabase& database = (test::reset(), *gcdbWorkingDatabase());
+struct Drawing : test::Drawing {
+    GcDbDatabase& database = *gcdbWorkingDatabase();
 
-    GcDbObjectId point() {
-        auto space = database.getCurrentSpace(GcDb::kForWrite);
-        return *space->appendGcDbEntity(*GcDbPoint::make({}));
-    }
-    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
+    static GcDbObjectId point() { return draw(GcDbPoint::make({})); }
 };
 using Dictionaries = Drawing;
 using DrawOrder = Drawing;

@@ -7,8 +7,7 @@
 #include "host/database.h"
 #include "host/dictionary.h"
 #include "host/file.h"
-#include "host/testing.h"
-#include "support/file.h"
+#include "host/test_drawing.h"
 #include "support/test_python.h"
 
 namespace host {
@@ -19,16 +18,12 @@ using namespace std::string_literals;
 // The beginnings of pictures of 640 by 480 pixels.
 const auto kPng = "\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR\0\0\x02\x80\0\0\x01\xe0"s;
 
-struct Images : testing::Test {
-    Images() { test::reset(); }
-    ~Images() override { EXPECT_EQ(test::openObjects(), 0); }
-
+struct Images : test::Drawing {
     std::string picture(std::string_view bytes) const {
-        const auto path = folder.path() / "mapa.png";
+        const auto path = home.path() / "mapa.png";
         std::ofstream(path, std::ios::binary) << bytes;
         return path;
     }
-    support::TemporaryFolder folder;
 };
 
 TEST_F(Images, takeTheirSizeFromTheContentOfTheFile) {
@@ -76,7 +71,7 @@ TEST_F(Images, lieWhereOtherProgramsSeeThem) {
         EXPECT_EQ(image->setImageTransparency(true), Gcad::eOk);
         EXPECT_EQ(image->getGeomExtents()->minPoint(), (GcGePoint3d{7499520, 5800000, 0}));
     }
-    const auto file = folder.path() / "a.dxf";
+    const auto file = home.path() / "a.dxf";
     saveDrawing(file);
     EXPECT_EQ(support::pythonPrints(R"(
 import sys, ezdxf

@@ -9,15 +9,14 @@
 #include "host/drawing/extents.h"
 #include "host/drawing/native_table.h"
 #include "host/file.h"
-#include "host/testing.h"
-#include "support/file.h"
+#include "host/test_drawing.h"
 #include "support/text.h"
 
 namespace host {
 namespace {
 
-struct Tables : testing::Test {
-    GcDbDatabase& database = (test::reset(), *gcdbWorkingDatabase());
+struct Tables : test::Drawing {
+    GcDbDatabase& database = *gcdbWorkingDatabase();
 
     GcDbObjectId append(GcDbEntity& entity) {
         return *database.getCurrentSpace(GcDb::kForWrite)->appendGcDbEntity(entity);
@@ -32,7 +31,6 @@ struct Tables : testing::Test {
         for (auto handle : store().named("BLOCK_RECORD", block)->members) entities.push_back(store().find(handle));
         return entities;
     }
-    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
 };
 
 TEST_F(Tables, drawTextsAndBlocksClearOfTheirLines) {
@@ -78,9 +76,8 @@ TEST_F(Tables, drawTextsAndBlocksClearOfTheirLines) {
     }
     EXPECT_EQ(shown, "Nazwa|Krzesło|biurowe|(obroto|we)|XXXXXX|XXXXXX|XXXX|z|podłoki|etnikie|m|12,50|");
 
-    support::TemporaryFolder folder;
-    saveDrawing(folder.path() / "a.dxf");
-    EXPECT_TRUE(openDrawing(folder.path() / "a.dxf").empty());
+    saveDrawing(home.path() / "a.dxf");
+    EXPECT_TRUE(openDrawing(home.path() / "a.dxf").empty());
     auto opened = gcdbOpenObject({store().number, handle}, GcDb::kForRead);
     EXPECT_EQ(opened->className(), "GcDbEntity");
     EXPECT_EQ(opened->cast<GcDbTable>()->textString(1, 2), "12,50");

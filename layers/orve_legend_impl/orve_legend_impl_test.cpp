@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "host/file.h"
-#include "host/testing.h"
+#include "host/test_drawing.h"
 #include "legend.h"
 #include "support/file.h"
 #include "support/test_python.h"
@@ -16,16 +16,10 @@ namespace {
 
 using namespace host;
 
-struct Legends : testing::Test {
-    support::TemporaryFolder folder;
-    const std::filesystem::path file = folder.path() / "plan.dxf";
+struct Legends : test::Drawing {
+    const std::filesystem::path file = home.path() / "plan.dxf";
 
-    Legends() {
-        [[maybe_unused]] static const bool loaded = (orve_legend_impl_load(), true);
-        test::reset();
-    }
-    ~Legends() override { test::reset(); }
-    void TearDown() override { EXPECT_EQ(test::openObjects(), 0); }
+    Legends() { [[maybe_unused]] static const bool loaded = (orve_legend_impl_load(), true); }
 };
 
 // All that is in the drawing, without handles and records.
