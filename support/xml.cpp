@@ -27,6 +27,27 @@ Name parted(const char* written) {
     return {{written, name > written ? name - 1 : name}, {name, end}};
 }
 
+bool allowed(char32_t character) {
+    if (character < ' ') return character == '\t' || character == '\n' || character == '\r';
+    return character != 0xFFFE && character != 0xFFFF;
+}
+
+std::string escaped(std::string_view text, std::string_view apostrophe) {
+    std::string result;
+    while (!text.empty()) {
+        switch (const char32_t character = takeCharacter(text)) {
+            case '&': result += "&amp;"; break;
+            case '<': result += "&lt;"; break;
+            case '>': result += "&gt;"; break;
+            case '"': result += "&quot;"; break;
+            case '\'': result += apostrophe; break;
+            default:
+                if (allowed(character)) append(result, character);
+        }
+    }
+    return result;
+}
+
 }  // namespace
 
 std::string_view XmlAttributes::operator[](std::string_view name) const {
@@ -128,31 +149,6 @@ XmlReader::XmlReader(XmlHandler handler) : inside_(std::make_unique<Inside>(std:
 XmlReader::~XmlReader() = default;
 void XmlReader::feed(std::string_view piece) { inside_->feed(piece, false); }
 void XmlReader::finish() { inside_->feed({}, true); }
-
-namespace {
-
-bool allowed(char32_t character) {
-    if (character < ' ') return character == '\t' || character == '\n' || character == '\r';
-    return character != 0xFFFE && character != 0xFFFF;
-}
-
-std::string escaped(std::string_view text, std::string_view apostrophe) {
-    std::string result;
-    while (!text.empty()) {
-        switch (const char32_t character = takeCharacter(text)) {
-            case '&': result += "&amp;"; break;
-            case '<': result += "&lt;"; break;
-            case '>': result += "&gt;"; break;
-            case '"': result += "&quot;"; break;
-            case '\'': result += apostrophe; break;
-            default:
-                if (allowed(character)) append(result, character);
-        }
-    }
-    return result;
-}
-
-}  // namespace
 
 void readXml(std::string_view bytes, const XmlHandler& handler) {
     XmlReader reader(handler);

@@ -43,20 +43,6 @@ std::optional<std::string> pytaj(std::string_view prompt, std::string_view domys
     return std::string(support::trim(*answer));
 }
 
-}  // namespace
-
-void say(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
-    const auto text = T(klucz);
-    gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
-}
-
-void sayFailed(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
-    host::commandFailed();
-    say(klucz, wartosci);
-}
-
-namespace {
-
 void add(const Command& command, bool isQuiet) {
     host::command({command.local_name, command.global_name, "ORVE", [command, isQuiet] {
                        try {
@@ -75,6 +61,16 @@ void add(const Command& command, bool isQuiet) {
 }
 
 }  // namespace
+
+void say(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
+    const auto text = T(klucz);
+    gcutPrintf(wartosci.size() == 0 ? std::string(text) : fill(text, std::span(wartosci)));
+}
+
+void sayFailed(std::string_view klucz, std::initializer_list<support::Value> wartosci) {
+    host::commandFailed();
+    say(klucz, wartosci);
+}
 
 void add(const Command& command) { add(command, false); }
 void addQuiet(const Command& command) { add(command, true); }
