@@ -20,8 +20,8 @@ constexpr XyzData xyz_PL = {
     .UKLADY = UKLADY,
     .KRAJ_LAT = {48.9, 55.0},
     .KRAJ_LON = {13.9, 24.3},
-    .EASTING_HALF = 165000.0,
-    .LON_HALF = 2.2,
+    .EASTING_HALF = 120000.0,
+    .LON_HALF = 1.6,
 };
 
 }  // namespace orve_data

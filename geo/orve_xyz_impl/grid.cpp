@@ -18,16 +18,13 @@ bool near(double value, double centre, std::optional<double> most) {
     return !most || std::abs(value - centre) <= *most;
 }
 
-bool inCountry(support::Geo place, const XyzData& dane) {
-    return within(place.lat / support::kDegree, dane.KRAJ_LAT) && within(place.lon / support::kDegree, dane.KRAJ_LON);
-}
-
 // The box of the country alone does not tell the two orders apart: zones overlap, and swapped points land inside it.
 bool sensowny(double E, double N, const Grid& grid, const XyzData& dane) {
     const auto* zone = grid.tm && !grid.zone_exempt ? &*grid.tm : nullptr;
     if (zone && !near(E, zone->FE, dane.EASTING_HALF)) return false;
     const auto place = do_geo(E, N, grid);
-    return inCountry(place, dane) && (!zone || near(place.lon / support::kDegree, zone->lon0, dane.LON_HALF));
+    const double lat = place.lat / support::kDegree, lon = place.lon / support::kDegree;
+    return within(lat, dane.KRAJ_LAT) && within(lon, dane.KRAJ_LON) && (!zone || near(lon, zone->lon0, dane.LON_HALF));
 }
 
 }  // namespace
@@ -50,22 +47,6 @@ std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData& dan
         }
     std::ranges::stable_sort(out, std::ranges::greater(), &Variant::frac);
     return out;
-}
-
-std::vector<bool> strays(std::span<const Pair> pary, const XyzData& dane) {
-    std::vector<bool> outside(pary.size(), true);
-    bool found = false;
-    for (const auto& grid : dane.UKLADY)
-        for (const bool swap : {false, true}) {
-            const auto E = [&](const Pair& p) { return swap ? p.b : p.a; };
-            const auto N = [&](const Pair& p) { return swap ? p.a : p.b; };
-            const auto fit = std::ranges::count_if(pary, [&](auto& p) { return sensowny(E(p), N(p), grid, dane); });
-            if (fit < 2 || 3 * fit < 2 * std::ssize(pary)) continue;
-            found = true;
-            for (std::size_t i = 0; i < pary.size(); ++i)
-                if (inCountry(do_geo(E(pary[i]), N(pary[i]), grid), dane)) outside[i] = false;
-        }
-    return found ? outside : std::vector<bool>(pary.size());
 }
 
 }  // namespace orve_xyz_impl

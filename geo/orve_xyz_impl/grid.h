@@ -27,8 +27,4 @@ struct Variant {
 // one that is not known. Only the first 200 points count.
 std::vector<Variant> wykryj_uklad(std::span<const Pair> pary, const XyzData&);
 
-// When two thirds of the pairs lie in a national grid, marks those that lie nowhere in the country. Such rows are no
-// points, but titles with a date, or rows in which a field is missing.
-std::vector<bool> strays(std::span<const Pair> pary, const XyzData&);
-
 }  // namespace orve_xyz_impl

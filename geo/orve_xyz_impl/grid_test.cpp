@@ -66,9 +66,8 @@ TEST(Grid, IsFoundFromTheNumbers) {
     EXPECT_EQ(found({{1e12, 1e12}}, xyz_PL), "");
     EXPECT_EQ(found({{6500000, 5800000}}, xyz_PL), "2177 1.0 ");
     EXPECT_EQ(found({{5800000, 6500000}}, xyz_PL), "2177 swapped 1.0 ");
-    EXPECT_EQ(found({{6670000, 5800000}}, xyz_PL), "");  // in the country, but too far from the meridian of the zone
-    EXPECT_EQ(found({{5580370.1, 5633737.1}}, xyz_PL), "2176 1.0 2176 swapped 1.0 ");  // Lądek-Zdrój
-    EXPECT_EQ(found({{5388711.1, 826912.4}}, xyz_DE), "25832 swapped 1.0 ");           // Passau
+    EXPECT_EQ(found({{6620000, 5800000}}, xyz_PL), "");  // in the country, but too far from the meridian of the zone
+    EXPECT_EQ(found({{5641000.1, 5551000.2}}, xyz_PL), "2176 swapped 1.0 ");  // Jelenia Góra
     EXPECT_EQ(found({{480000, 620000}}, xyz_PL), "2180 1.0 2180 swapped 1.0 ");
     EXPECT_EQ(found({{5645000, 356000}}, xyz_DE), "25832 swapped 1.0 25833 swapped 1.0 ");
     EXPECT_EQ(found({{325824, 587904}}, xyz_RO), "3844 1.0 3844 swapped 1.0 ");

@@ -19,7 +19,6 @@ std::optional<double> num(std::string_view tok);
 struct Format {
     bool numer = false;  // the first column is the label of the point
     bool hasHeight = false;
-    bool hasFewHeights = false;  // most rows have no height, and those that have one give it
 
     std::string nazwa() const;                                      // "XY", "NrXY", "XYZ", "NrXYZ"
     std::size_t potrzeba() const { return 2 + numer + hasHeight; }  // columns
@@ -31,17 +30,12 @@ Format format(std::size_t columns, bool numer);
 // somebody drew borders, below a heading, too.
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze);
 
-// Lists often number their lines beside the points, or have a code before the coordinates. Where the grid shows that
-// the coordinates come so late, the columns that label no points are left out.
-void leaveOutExtraColumns(std::vector<Row>& wiersze, const XyzData&);
-
 struct Layout {
     std::optional<Format> fmt;  // none: the content does not tell
     std::string opis;           // what was found, for the user
     const Row* example = {};    // the first row that holds numbers
 };
-// `hasKnownColumns`: the file shows which field is in which column, so that a single height is known for one.
-Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&, bool hasKnownColumns = false);
+Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData&);
 
 struct Point {
     std::string label;  // without a column for it: 1, 2, 3...
@@ -56,6 +50,6 @@ struct Points {
     std::vector<Skipped> pominiete;
 };
 // Every row becomes either a point or a refusal with its reason.
-Points rozbierz(const std::vector<Row>& wiersze, const Format&, const XyzData&);
+Points rozbierz(const std::vector<Row>& wiersze, const Format&);
 
 }  // namespace orve_xyz_impl

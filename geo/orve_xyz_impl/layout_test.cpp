@@ -11,11 +11,10 @@ namespace {
 
 // A list as text, and what was made of it: the format, the points, and behind them the rows that were refused.
 std::string read(std::string_view text) {
-    auto wiersze = czytaj_tekst(text);
-    leaveOutExtraColumns(wiersze, orve_data::xyz_PL);
-    const auto layout = wykryj_format(wiersze, orve_data::xyz_PL, text.find(';') != text.npos);
+    const auto wiersze = czytaj_tekst(text);
+    const auto layout = wykryj_format(wiersze, orve_data::xyz_PL);
     if (!layout.fmt) return "? " + layout.opis;
-    const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt, orve_data::xyz_PL);
+    const auto [rows, pominiete] = rozbierz(wiersze, *layout.fmt);
     std::string result = layout.fmt->nazwa();
     const auto number = [](double value) { return support::general(value, 12); };
     for (const auto& [label, a, b, z] : rows)
@@ -35,39 +34,7 @@ TEST(Layout, TellsLabelsFromCoordinates) {
         {"1 0 0\n2 250 3\n3 10 5", "NrXY\n1: 0 0 0\n2: 250 3 0\n3: 10 5 0"},
         {"1 0 0\n3 250 3\n2 10 5", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
         {"1 0 0\n3 250 3", "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
-        // A running number or a code before the labels, and codes behind them.
-        {"1;2001;5800010;6500010;101\n2;2002;5800020;6500020;102",
-         "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102"},
-        {"s 7 5800010 6500010 101\ns 8 5800020 6500020 102\nkr 9 5800030 6500030 103",
-         "NrXYZ\n7: 5800010 6500010 101\n8: 5800020 6500020 102\n9: 5800030 6500030 103"},
-        {"1 1.1 5800010 6500010 101\n2 1.2 5800020 6500020 102\n3 2.1 5800030 6500030 103",
-         "NrXYZ\n1.1: 5800010 6500010 101\n1.2: 5800020 6500020 102\n2.1: 5800030 6500030 103"},
-        {"1;10:30;5800010;6500010;101\n2;10:31;5800020;6500020;102\n3;10:32;5800030;6500030;103",
-         "NrXYZ\n1: 5800010 6500010 101\n2: 5800020 6500020 102\n3: 5800030 6500030 103"},
-        {"1;12.05.2024;5800010;6500010\n2;13.05.2024;5800020;6500020",
-         "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
-        {"1 45424.41667 5800010 6500010\n2 45424.41736 5800020 6500020",  // the same in a workbook
-         "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
-        {"1 12.5 87.4 5800010 6500010 101\n2 13.5 88.4 5800020 6500020 102",
-         "NrXYZ\n1: 5800010 6500010 101\n2: 5800020 6500020 102"},
-        {"Lp;Nr;Kod;X;Y;H\n1;2001;GR;5800010;6500010;101\n2;2002;BUD;5800020;6500020;102\n3;2003;BUD;5800030;6500030;"
-         "103",
-         "NrXYZ\n2001: 5800010 6500010 101\n2002: 5800020 6500020 102\n2003: 5800030 6500030 103\n"
-         "1 nagłówek albo tekst zamiast liczby: Nr X Y H"},
-        {"2001 BUD 5800010 6500010\n2002 BUD 5800020 6500020",
-         "NrXY\n2001: 5800010 6500010 0\n2002: 5800020 6500020 0"},
-        {"Nr;Kod;X;Y;H\n1001;GR;5788470,165;7500859,941;108,52\n1002;GR;5788471;7500860;108,5\n"
-         "1007;BUD;5788472;7500861;108,4",
-         "NrXYZ\n1001: 5788470.165 7500859.941 108.52\n1002: 5788471 7500860 108.5\n1007: 5788472 7500861 108.4\n"
-         "1 nagłówek albo tekst zamiast liczby: Nr X Y H"},
-        // Behind the coordinates, codes and the sides of a plot are no heights.
-        {"1 5800010 6500010 BUD\n2 5800020 6500020 -", "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0"},
-        {"1;5800000;6500000;30,00\n2;5800030;6500000;40,00\n3;5800030;6500040;50,00",
-         "NrXY\n1: 5800000 6500000 0\n2: 5800030 6500000 0\n3: 5800030 6500040 0"},
-        {"1 0 0 10\n2 10 0 10\n3 20 0 10", "NrXYZ\n1: 0 0 10\n2: 10 0 10\n3: 20 0 10"},  // level ground
-        {"5800010 6500010 BUD", "XY\n1: 5800010 6500010 0"},
-        {"1;5800010;6500010;BUD;101.5",  // heights that nobody looks for there are not passed over in silence
-         "NrXYZ\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 BUD 101.5"},
+        {"1 5800010 6500010 BUD", "NrXYZ\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 BUD"},
         {"", "? plik ma mniej niż 2 kolumny"},
         {"1,5972481.37,7500000.12", "? plik ma mniej niż 2 kolumny"},
         {"P1 100\nP2 200", "? żaden wiersz nie wygląda na dane liczbowe"},
@@ -94,29 +61,16 @@ TEST(Layout, RefusesBadRowsAndMovesNoField) {
         {"1;5800010;6500010;nan\n2;inf;6500020;102\n3;5800030;6500030;103",
          "NrXYZ\n3: 5800030 6500030 103\n1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010 nan\n"
          "2 nagłówek albo tekst zamiast liczby: 2 inf 6500020 102"},
-        {"Osnowa;;;\n;Nr;X;Y\n;1;5800010;6500010;;\n;2;5800020;6500020;;",
-         "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0\n1 za mało kolumn (1, potrzeba 3): Osnowa\n"
-         "2 nagłówek albo tekst zamiast liczby: Nr X Y"},
+        {"Pomiar z maja\nOsnowa;;;\n;Nr;X;Y\n;1;5800010;6500010;;\n;2;5800020;6500020;;",
+         "NrXY\n1: 5800010 6500010 0\n2: 5800020 6500020 0\n"
+         "1 nagłówek albo tekst zamiast liczby: Pomiar z maja\n2 za mało kolumn (1, potrzeba 3): Osnowa\n"
+         "3 nagłówek albo tekst zamiast liczby: Nr X Y"},
         {"1\t\t5800010\t6500010\n101\t5800020\t6500020", "NrXY\n1: 5800010 6500010 0\n101: 5800020 6500020 0"},
         {"1\t5800010\t6500010\t102\tsłup; stary", "NrXYZ\n1: 5800010 6500010 102"},
-        {"1\t5800010\t6500010\t\t7\n2\t5800020\t6500020\t102\t7\n\t5800030\t6500030\t103\t7",
-         "NrXYZ\n2: 5800020 6500020 102\n: 5800030 6500030 103\n"
-         "1 nagłówek albo tekst zamiast liczby: 1 5800010 6500010  7"},
-        // Neither a title with a date nor a mistyped digit is a point of a country's grid.
-        {"Pomiar 12 05 2024\n1 5800010.1 6500020.2 101\n2 5800011.1 6500021.2 101",
-         "NrXYZ\n1: 5800010.1 6500020.2 101\n2: 5800011.1 6500021.2 101\n"
-         "1 nagłówek albo tekst zamiast liczby: Pomiar 12 05 2024"},
-        {"1 5800010.1 6500020.2 101\n2 5800011.1 6500021.2 101\n3 580012.1 6500022.2 101\n4 5800013.1 6500023.2 101",
-         "NrXYZ\n1: 5800010.1 6500020.2 101\n2: 5800011.1 6500021.2 101\n4: 5800013.1 6500023.2 101\n"
-         "3 nagłówek albo tekst zamiast liczby: 3 580012.1 6500022.2 101"},
-        // Most points have no height.
-        {"1;5800001;6500001;101.5\n2;5800002;6500002;\n3;5800003;6500003;\n4;5800004;6500004;",
-         "NrXY\n1: 5800001 6500001 101.5\n2: 5800002 6500002 0\n3: 5800003 6500003 0\n4: 5800004 6500004 0"},
+        {"1;5800010\t6500010;102", "NrXYZ\n1: 5800010 6500010 102"},
         // A mistyped coordinate makes no labels of the others.
         {"65OO020.1 5800020.2 102.5\n6500030.1 5800030.2 102.6",
          "XYZ\n1: 6500030.1 5800030.2 102.6\n1 nagłówek albo tekst zamiast liczby: 65OO020.1 5800020.2 102.5"},
-        {"1O5.1 220.2 2.5\n107.1 230.2 2.6\n108.1 210.2 2.7",
-         "? 3 kolumny — nie wiadomo, czy pierwsza to numer punktu"},
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(read(text), expected) << text;
 }

@@ -54,9 +54,8 @@ std::optional<List> readList(const std::string& path) {
 }
 
 // What the content leaves open, the user decides.
-std::optional<Format> settleFormat(const List& list) {
-    const auto& wiersze = list.wiersze;
-    auto [fmt, opis, example] = wykryj_format(wiersze, dane(), list.hasKnownColumns);
+std::optional<Format> settleFormat(const std::vector<Row>& wiersze) {
+    auto [fmt, opis, example] = wykryj_format(wiersze, dane());
     if (!fmt) {
         say("xyz.info_opis", {opis});
         if (example) {
@@ -75,7 +74,7 @@ std::optional<Format> settleFormat(const List& list) {
         opis = support::fill(T("xyz.opis_wybor_uzytkownika"), n);
     }
     say("xyz.rozpoznany_format", {fmt->nazwa(), opis});
-    say(fmt->hasHeight || fmt->hasFewHeights ? "xyz.z_wczytuje" : "xyz.z_brak");
+    say(fmt->hasHeight ? "xyz.z_wczytuje" : "xyz.z_brak");
     return fmt;
 }
 
@@ -165,15 +164,13 @@ void grupuj(std::span<const host::GcDbObjectId> ids, std::string_view path) try 
 void importxyz() {
     const auto path = chooseFile();
     if (!path) return;
-    auto list = readList(*path);
+    const auto list = readList(*path);
     if (!list) return;
-    leaveOutExtraColumns(list->wiersze, dane());
-    if (list->typ == Kind::kWorkbook)
-        for (auto& row : list->wiersze)
-            if (!row.empty()) row[0] = orve_xlsx_core::asShown(std::move(row[0]));
-    const auto fmt = settleFormat(*list);
+    const auto fmt = settleFormat(list->wiersze);
     if (!fmt) return;
-    const auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt, dane());
+    auto [punkty, pominiete] = rozbierz(list->wiersze, *fmt);
+    if (list->typ == Kind::kWorkbook)
+        for (auto& point : punkty) point.label = orve_xlsx_core::asShown(std::move(point.label));
     if (punkty.empty()) {
         sayFailed("xyz.zero_wierszy", {fmt->nazwa(), pominiete.size()});
         showSkipped(pominiete, 3);

@@ -43,16 +43,14 @@ TEST(Import, TellsWhatTheDrawingDidNotTake) {
     }
 }
 
-// They stand behind a running number here, and the workbook shows 1.1 and 1.2.
 TEST(Import, LabelsAreThoseThatTheWorkbookShows) {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "a.xlsx";
     support::replaceFile(file, support::ZipWriter()
                                    .add("xl/worksheets/sheet1.xml",
                                         R"(<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">
-        <sheetData><row><c r="A1"><v>1</v></c><c r="B1"><v>1.1000000000000001</v></c><c r="C1"><v>5800010</v></c>
-        <c r="D1"><v>6500010</v></c></row><row><c r="A2"><v>2</v></c><c r="B2"><v>1.2</v></c><c r="C2"><v>5800020</v></c>
-        <c r="D2"><v>6500020</v></c></row></sheetData></worksheet>)")
+        <sheetData><row><c r="A1"><v>1.1000000000000001</v></c><c r="B1"><v>5800010</v></c><c r="C1"><v>6500010</v></c>
+        </row></sheetData></worksheet>)")
                                    .finish());
     host::test::reset();
     orve_xyz_impl_load();

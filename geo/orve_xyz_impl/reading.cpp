@@ -11,92 +11,64 @@
 namespace orve_xyz_impl {
 namespace {
 
-constexpr std::string_view kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
+constexpr std::string_view kZip = "PK\x03\x04", kOle = "\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1";
 
-// The first one counts: a remark can hold the other.
-char separatorOf(std::string_view line) {
-    const auto first = line.find_first_of(";\t");
-    return first == line.npos ? ' ' : line[first];
-}
-
-// The columns of a table, as spreadsheets write it: each line has the same number of tabs, and a field may be empty.
-// True for the columns in use. Other files line up their columns with several tabs in a row; they have no table, and
-// the answer is empty.
-std::vector<bool> tableColumns(const std::vector<std::string_view>& lines) {
-    std::vector<bool> used;
-    for (const auto line : lines) {
-        if (separatorOf(line) != '\t') continue;
-        const auto pieces = support::split(line, '\t');
-        if (used.empty()) used.resize(pieces.size());
-        if (used.size() != pieces.size()) return {};
-        for (std::size_t i = 0; i < pieces.size(); ++i)
-            if (!support::trim(pieces[i]).empty()) used[i] = true;
+// Between semicolons an empty field is a missing value; tabs also stand in number, to line up columns.
+Row fields(std::string_view line) {
+    if (line.find_first_of(";\t") == line.npos) {
+        const auto words = support::words(line);
+        return {words.begin(), words.end()};
     }
-    return used;
-}
-
-std::ptrdiff_t emptyInFront(const Row& row) {
-    return std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); }) - row.begin();
-}
-
-// The points of a list often begin further right than its title, in the second column of a sheet. Columns on the left
-// that no row with numbers uses are left out.
-void leaveOutMargin(std::vector<Row>& wiersze) {
-    auto margin = std::numeric_limits<std::ptrdiff_t>::max();
-    for (const auto& row : wiersze)
-        if (emptyInFront(row) < margin && std::ranges::count_if(row, [](const auto& tok) { return !!num(tok); }) > 1)
-            margin = emptyInFront(row);
-    for (auto& row : wiersze)
-        if (emptyInFront(row) >= margin) row.erase(row.begin(), row.begin() + margin);
-}
-
-Row fields(std::string_view line, const std::vector<bool>& table) {
-    const char separator = separatorOf(line);
-    const auto pieces = separator == ' ' ? support::words(line) : support::split(line, separator);
     Row row;
-    for (std::size_t i = 0; i < pieces.size(); ++i) {
-        const auto piece = support::trim(pieces[i]);
-        // A field that is empty here, but not in other rows, is a missing value.
-        const bool isMissing = separator == ';' || (separator == '\t' && !table.empty() && table[i]);
-        if (isMissing || !piece.empty()) row.emplace_back(piece);
+    for (const auto field : support::split(line, ';')) {
+        const auto before = row.size();
+        for (const auto piece : support::split(field, '\t'))
+            if (const auto tok = support::trim(piece); !tok.empty()) row.emplace_back(tok);
+        if (row.size() == before) row.emplace_back();
     }
     while (!row.empty() && row.back().empty()) row.pop_back();
     return row;
 }
 
-std::vector<Row> readWorkbook(const std::filesystem::path& path) {
-    auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
-    leaveOutMargin(wiersze);
+// Tables often begin further right than their sheet. Columns in front that no row with numbers uses are left out.
+std::vector<Row> withoutMargin(std::vector<Row> wiersze) {
+    const auto emptyInFront = [](const Row& row) {
+        return std::ranges::find_if(row, [](const auto& tok) { return !tok.empty(); }) - row.begin();
+    };
+    auto margin = std::numeric_limits<std::ptrdiff_t>::max();
+    for (const auto& row : wiersze)
+        if (std::ranges::count_if(row, [](const auto& tok) { return num(tok).has_value(); }) > 1)
+            margin = std::min(margin, emptyInFront(row));
+    for (auto& row : wiersze)
+        if (emptyInFront(row) >= margin) row.erase(row.begin(), row.begin() + margin);
     return wiersze;
 }
 
 }  // namespace
 
 std::vector<Row> czytaj_tekst(std::string_view text) {
-    auto lines = support::lines(text);
-    std::erase_if(lines, [](auto line) {
-        line = support::trim(line);
-        return line.starts_with('#') || line.starts_with("//");
-    });
-    const auto table = tableColumns(lines);
     std::vector<Row> wiersze;
-    for (const auto line : lines)
-        if (auto row = fields(line, table); !row.empty()) wiersze.push_back(std::move(row));
-    leaveOutMargin(wiersze);
-    return wiersze;
+    for (auto line : support::lines(text)) {
+        line = support::trim(line);
+        if (line.starts_with('#') || line.starts_with("//")) continue;
+        if (auto row = fields(line); !row.empty()) wiersze.push_back(std::move(row));
+    }
+    return withoutMargin(std::move(wiersze));
 }
 
 std::optional<List> wczytaj(const std::filesystem::path& path) {
-    if (orve_xlsx_core::isWorkbook(path)) return List{Kind::kWorkbook, readWorkbook(path), true};
     std::string bytes;
     try {
         bytes = support::readFile(path);
     } catch (const support::OSError&) {
         return {};
     }
+    if (bytes.starts_with(kZip)) {
+        auto wiersze = orve_xlsx_core::czytaj(path, 1, orve_xlsx_core::Place::kAddress);
+        return List{Kind::kWorkbook, withoutMargin(std::move(wiersze))};
+    }
     if (bytes.starts_with(kOle)) return List{Kind::kOldWorkbook, {}};
-    const auto text = support::plainText(bytes);
-    return List{Kind::kText, czytaj_tekst(text), text.find(';') != text.npos || text.find('\t') != text.npos};
+    return List{Kind::kText, czytaj_tekst(support::decoded(bytes))};
 }
 
 }  // namespace orve_xyz_impl

@@ -14,13 +14,11 @@ enum class Kind { kText, kWorkbook, kOldWorkbook };
 
 struct List {
     Kind typ;
-    std::vector<Row> wiersze;      // none of an old workbook, which cannot be read
-    bool hasKnownColumns = false;  // separated by more than blanks
+    std::vector<Row> wiersze;  // none of an old workbook, which cannot be read
 };
-// Nothing when there is no such file. Throws for a damaged workbook and for what is no text.
-std::optional<List> wczytaj(const std::filesystem::path&);
+std::optional<List> wczytaj(const std::filesystem::path&);  // nothing: no such file. Throws for a damaged workbook
 
-// Fields are separated by semicolons, else by tabs, else by blanks; lines that begin with "#" or "//" are comments.
+// Fields are separated by semicolons and tabs, else by blanks; lines that begin with "#" or "//" are comments.
 std::vector<Row> czytaj_tekst(std::string_view text);
 
 }  // namespace orve_xyz_impl

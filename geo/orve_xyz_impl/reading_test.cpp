@@ -5,7 +5,6 @@
 
 #include <array>
 
-#include "support/error.h"
 #include "support/file.h"
 #include "support/text.h"
 #include "support/zip.h"
@@ -13,20 +12,20 @@
 namespace orve_xyz_impl {
 namespace {
 
-TEST(Reading, WorkbookKeepsColumns) {
+TEST(Reading, WorkbookKeepsColumnsButTheMargin) {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "list.csv";  // the content counts
     support::replaceFile(file, support::ZipWriter()
                                    .add("xl/worksheets/sheet1.xml",
                                         R"(<worksheet xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main">
-        <sheetData><row><c r="B1"><v>101</v></c><c r="D1"><v>5789456.1969999997</v></c></row>
-        <row/><row><c r="D3"><v>2</v></c><c r="E3"/></row></sheetData></worksheet>)")
+        <sheetData><row><c r="A1"><v>5</v></c></row><row><c r="B2"><v>101</v></c><c r="D2"><v>5789456.1969999997</v></c></row>
+        <row/><row><c r="D4"><v>2</v></c><c r="E4"/></row></sheetData></worksheet>)")
                                    .finish());
     const auto list = wczytaj(file);
     ASSERT_TRUE(list && list->typ == Kind::kWorkbook);
     std::string rows;
     for (const auto& row : list->wiersze) rows += support::join(row, "|") + "\n";
-    EXPECT_EQ(rows, "101||5789456.1969999997\n||2|\n");
+    EXPECT_EQ(rows, "5\n101||5789456.1969999997\n||2|\n");
 }
 
 TEST(Reading, TakesAllThatComesFromAPipe) {
@@ -38,13 +37,6 @@ TEST(Reading, TakesAllThatComesFromAPipe) {
     ::close(pipe[0]);
     ASSERT_TRUE(list);
     EXPECT_EQ(list->wiersze, (std::vector<Row>{{"1", "2"}, {"3", "4"}}));
-}
-
-TEST(Reading, RefusesWhatIsNoText) {
-    const support::TemporaryFolder folder;
-    const auto file = folder.path() / "list.txt";
-    support::replaceFile(file, std::string_view("\xFF\xFE\x31\0\t\0\x32\0", 8));  // "Unicode text" of a spreadsheet
-    EXPECT_THROW(wczytaj(file), support::ValueError);
 }
 
 }  // namespace
