@@ -33,9 +33,9 @@ void tellTest(Window& window) {
     if (auto hook = shownHook()) hook(window);  // a copy, since the hook may put another in its place
 }
 
-// The look and the keys that all windows share. Classic widgets get the colours of the theme, so that both kinds stand
-// together well. Enter presses the button that has the keys, before it can confirm the whole window. Texts are as many
-// pixels high on every screen: windows would outgrow small ones with fine pixels.
+// The look of all windows, and the keys of their fields. Classic widgets get the colours of the theme, so that both
+// kinds stand together well. Texts are as many pixels high on every screen: windows would outgrow small ones with fine
+// pixels.
 constexpr const char* kLook = R"(apply {{} {
     tk scaling 1.333
     wm withdraw .
@@ -68,10 +68,8 @@ constexpr const char* kLook = R"(apply {{} {
     } { foreach class {Entry Listbox Text} { option add *$class.$option $value widgetDefault } }
 
     bind all <KP_Enter> { event generate %W <Return> }
-    bind TButton <Return> { %W invoke; break }
     event delete <<LineStart>> <Control-a>
     event add <<SelectAll>> <Control-a>
-    foreach key {Home End} { bind Listbox <$key> [bind Listbox <Control-$key>] }
 }})";
 
 // A place that the window's builder has chosen stays. The widget that is to have the keys is known once it is on the
@@ -220,9 +218,7 @@ std::optional<Window> Window::open(std::string_view title) {
     window("interp", "bgerror", "", "failInBackground");
     window("eval", kLook);
     window("wm", "title", ".", title);
-    auto cancel = window.on([&inside = *window.inside_] { inside.end(false); });
-    window("bind", ".", "<Escape>", cancel);
-    window("wm", "protocol", ".", "WM_DELETE_WINDOW", cancel);
+    window("wm", "protocol", ".", "WM_DELETE_WINDOW", window.on([&inside = *window.inside_] { inside.end(false); }));
     return window;
 }
 
@@ -282,6 +278,16 @@ void Window::choice(std::string_view name, const std::vector<std::string>& texts
     (*this)("set", name, texts.at(chosen));
     (*this)("ttk::combobox", name, "-textvariable", name, "-values", list(texts), "-state", "readonly", "-width",
             width);
+}
+
+void Window::key(std::string_view name, std::function<void()> action) {
+    (*this)("after", 0, "after", 500, "bind", ".", name, on(std::move(action)));  // counted from when it opens
+}
+
+void Window::enterAndEscape() {
+    key("<Return>", [this] { accept(); });
+    key("<Escape>", [this] { cancel(); });
+    (*this)("bind", "TButton", "<Return>", "%W invoke; break");
 }
 
 void Window::accept() { inside_->end(true); }

@@ -65,8 +65,13 @@ public:
     void field(std::string_view name, std::string_view text, int width);
     void choice(std::string_view name, const std::vector<std::string>& texts, std::size_t chosen, int width);
 
+    // What a key does anywhere in the window. It does so only after half a second, since the Enter that started the
+    // command, or an Escape meant for the drawing, may still be on its way.
+    void key(std::string_view name, std::function<void()> action);
+    void enterAndEscape();  // accept and cancel; Enter on a button presses that one
+
     void accept();  // ends `run` with true
-    void cancel();  // with false, as the close box and Escape do
+    void cancel();  // with false, as the close box does
     // Shows the window in the middle of the screen and waits; the widgets are gone afterwards, the variables stay.
     bool run();
 

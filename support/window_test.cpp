@@ -46,7 +46,6 @@ TEST_F(WindowTest, AnswersOutliveTheWindowAndTextsAreNeverScript) {
 TEST_F(WindowTest, IsCancelledInManyWays) {
     const std::vector<std::function<void(Window&)>> ways = {
         [](Window& tk) { tk.cancel(); },
-        [](Window& tk) { tk("event", "generate", ".entry", "<Escape>"); },
         [](Window& tk) { tk(tk("wm", "protocol", ".", "WM_DELETE_WINDOW")); },
         [](Window& tk) { tk("destroy", "."); },
         [](Window&) { EXPECT_TRUE(Window::interrupt()); },
@@ -55,37 +54,42 @@ TEST_F(WindowTest, IsCancelledInManyWays) {
 }
 
 TEST_F(WindowTest, KeysDoWhatPeopleExpect) {
-    for (const auto* enter : {"<Return>", "<KP_Enter>"})
-        for (const auto& [focus, accepted] : {std::pair(".entry", true), {".no", false}}) {
-            auto tk = Window::open("Orve").value();
-            tk("pack", tk("ttk::entry", ".entry", "-textvariable", "answer"));
-            tk("pack", tk("ttk::button", ".no", "-command", tk.on([&tk] { tk.cancel(); })));
-            tk("bind", ".", "<Return>", tk.on([&tk] { tk.accept(); }));
-            tk("set", "answer", "before");
-            EXPECT_EQ(runAndDo(tk,
-                               [&](Window&) {
-                                   tk("focus", "-force", ".entry");
-                                   tk("event", "generate", ".entry", "<Control-a>");
-                                   tk("event", "generate", ".entry", "<x>");
-                                   tk("focus", "-force", focus);
-                                   tk("event", "generate", focus, enter);
-                               }),
-                      accepted)
-                << enter << focus;
-            EXPECT_EQ(tk("set", "answer"), "x");
-        }
+    const struct {
+        const char *key, *focus;
+        bool accepted;
+    } cases[] = {{"<Return>", ".entry", true},
+                 {"<KP_Enter>", ".entry", true},
+                 {"<Return>", ".no", false},
+                 {"<Escape>", ".entry", false}};
+    for (const auto& [key, focus, accepted] : cases) {
+        auto tk = Window::open("Orve").value();
+        tk("pack", tk("ttk::entry", ".entry", "-textvariable", "answer"));
+        tk("pack", tk("ttk::button", ".no", "-command", tk.on([&tk] { tk.cancel(); })));
+        tk.enterAndEscape();
+        tk("set", "answer", "before");
+        const auto press = tk.on([&] {
+            tk("focus", "-force", focus);
+            tk("event", "generate", focus, key);
+        });
+        EXPECT_EQ(runAndDo(tk,
+                           [&](Window&) {
+                               tk("focus", "-force", ".entry");
+                               tk("event", "generate", ".entry", accepted ? "<Escape>" : "<Return>");  // too early
+                               tk("event", "generate", ".entry", "<Control-a>");
+                               tk("event", "generate", ".entry", "<x>");
+                               tk("after", 600, press);
+                           }),
+                  accepted)
+            << key << focus;
+        EXPECT_EQ(tk("set", "answer"), "x");
+    }
 }
 
-TEST_F(WindowTest, EndLeadsToTheLastRowOfAList) {
-    auto tk = Window::open("Orve").value();
-    tk("pack", tk("listbox", ".list"));
-    tk(".list", "insert", "end", "first", "middle", "last");
-    runAndDo(tk, [](Window& shown) {
-        shown("focus", "-force", ".list");
-        shown("event", "generate", ".list", "<End>");
-        EXPECT_EQ(shown(".list", "curselection"), "2");
-        shown.cancel();
-    });
+TEST_F(WindowTest, HasNoKeysOfItsOwn) {
+    EXPECT_TRUE(openAndDo([](Window& tk) {
+        tk("event", "generate", ".entry", "<Escape>");
+        tk.accept();
+    }));
 }
 
 TEST_F(WindowTest, WhatAnActionThrowsComesOutOfRun) {

@@ -32,14 +32,12 @@ std::string centruj_okno(support::Window& okno, Size wanted) {
 support::Shown askOptions(support::Window& okno, std::string_view confirm) {
     okno(".", "configure", "-padx", 6, "-pady", 6);
     const auto columns = okno.items(okno("grid", "size", ".")).front();
-    const auto accept = okno.on([&] { okno.accept(); });
     okno("ttk::frame", ".przyciski");
     okno("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", -10, "-command",
          okno.on([&] { okno.cancel(); }));
-    okno("ttk::button", ".ok", "-text", confirm, "-width", -12, "-command", accept);
+    okno("ttk::button", ".ok", "-text", confirm, "-width", -12, "-command", okno.on([&] { okno.accept(); }));
     okno("pack", ".anuluj", ".ok", "-in", ".przyciski", "-side", "left", "-padx", 6);
     okno("grid", ".przyciski", "-columnspan", columns, "-sticky", "e", "-padx", 6, "-pady", 10);
-    okno("bind", ".", "<Return>", accept);
     centruj_okno(okno);
     return okno.run() ? support::Shown::kConfirmed : support::Shown::kCancelled;
 }

@@ -111,9 +111,6 @@ support::Shown panel(Form& form) {
        "dodatek WLZ >100 m). Po policzeniu wskażesz punkt wstawienia tabeli werdyktów.");
     tk("grid", ".wskazowka", "-sticky", "w", "-padx", 14, "-pady", 4);
     tk("focus", cell(1, 0));
-    // Pressed between two fields, these keys would end the window and lose the rest.
-    for (const auto* field : {"TEntry", "TCombobox"})
-        for (const auto* key : {"<Return>", "<Escape>"}) tk("bind", field, key, "break");
     const auto shown = orve_cad_core::askOptions(tk, "Policz >");
     if (shown == support::Shown::kConfirmed) form = {readNetwork(tk), readCircuits(tk)};
     return shown;

@@ -56,10 +56,6 @@ TEST_F(CircuitWindow, TakesWhatWasTypedAndOffersTheTableAsAWorkbook) {
     orve_cad_core::EKSPORT_ARKUSZA = true;
     support::Window::whenShown([](auto& tk) {
         EXPECT_EQ(tk("tk_focusNext", ".obwody.r1c0"), ".obwody.r1c1");  // a circuit is typed field by field
-        for (const auto* field : {".obwody.r1c1", ".siec.material"}) {
-            tk("focus", "-force", field);
-            tk("event", "generate", field, "<Escape>");  // does not lose what was typed
-        }
         tk(".siec.material", "current", 1);
         tk(".siec.faza", "current", 1);
         for (const auto& [field, text] : {std::pair(".siec.cosfi", "1,2"),

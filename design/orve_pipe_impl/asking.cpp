@@ -30,14 +30,6 @@ constexpr std::array<ModeChoice, 3> kModes{{{Mode::kBetweenPoints, "punkty", "ru
                                             {Mode::kOverCrossings, "przeszkoda", "rura.tryb_przeszkoda"},
                                             {Mode::kAskEachMargin, "przeszkoda_pytaj", "rura.tryb_przeszkoda_pytaj"}}};
 
-// A double click on the command must not end the window, nor must the Enter that started the command.
-constexpr const char* kHoldKeys = R"(after 0 {
-    foreach key {<Return> <Escape>} {
-        after 500 [list bind . $key [bind . $key]]
-        bind . $key {}
-    }
-})";
-
 }  // namespace
 
 std::string fieldText(double length) { return support::replaceAll(support::fixed(length, 2), ".", ","); }
@@ -92,7 +84,7 @@ support::Shown panel(Options& options) {
     tk("wm", "resizable", ".", false, false);
     tk("focus", ".szer");
     tk(".szer", "selection", "range", 0, "end");
-    tk("eval", kHoldKeys);
+    tk.enterAndEscape();
     const auto shown = orve_cad_core::askOptions(tk, T("rura.btn_ok"));
     if (shown != support::Shown::kConfirmed) return shown;
 

@@ -124,8 +124,7 @@ private:
         tk("pack", "configure", ".f.dol.zamknij", "-side", "right");
     }
 
-    // An Escape that was still meant for the drawing does not close the window, and in the filter the arrows move in
-    // its text.
+    // In the filter the arrows move in its text.
     void bindKeys() {
         const auto arrow = [this](int o) {
             return tk.on([this, o] {
@@ -134,9 +133,7 @@ private:
         };
         tk("bind", ".", "<Left>", arrow(-1));
         tk("bind", ".", "<Right>", arrow(1));
-        const auto escape = tk("bind", ".", "<Escape>");
-        tk("bind", ".", "<Escape>", "");
-        tk("after", 500, tk.list({"bind", ".", "<Escape>", escape}));
+        tk.key("<Escape>", [this] { tk.cancel(); });
     }
 
     void odswiez_liste() {

@@ -53,7 +53,7 @@ TEST_F(LinetypeWindow, MakesWhatOtherProgramsRead) {
         tk("event", "generate", ".wartosc0", "<Key>", "-keysym", "b");  // in place of the name that is there
         tk(".wartosc3", "delete", 0, "end");
         tk(".wartosc3", "insert", 0, "9");
-        tk("event", "generate", ".", "<Return>");
+        tk(".ok", "invoke");
     });
     const auto said = host::test::run("ORVE_LINIA\n");
     EXPECT_NE(said.find("'B' utworzony (tekst 'GAZ', kreska 12 mm, przerwa 9 mm, napis 2.5 mm)"), said.npos) << said;

@@ -123,12 +123,12 @@ private:
     void buttons() {
         tk("frame", ".fr", "-background", kPaper);
         tk("pack", ".fr", "-padx", 12, "-pady", 12);
-        const auto accept = tk.on([&] { tk.accept(); });
-        tk("bind", ".", "<Return>", accept);
-        tk("ttk::button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command", accept);
+        tk("ttk::button", ".fr.ok", "-text", T("wms.btn_pobierz"), "-width", 22, "-command",
+           tk.on([&] { tk.accept(); }));
         tk("ttk::button", ".fr.anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
            tk.on([&] { tk.cancel(); }));
         tk("pack", ".fr.ok", ".fr.anuluj", "-side", "left", "-padx", 6);
+        tk.enterAndEscape();
     }
 
     support::Window& tk;
