@@ -147,8 +147,12 @@ struct Size {
     std::optional<int> w = {}, h = {};  // none: as large as its widgets need
 };
 std::string centruj_okno(support::Window& okno, Size = {});
-// Puts the buttons `.anuluj` and `.ok` below a window of options, whose widgets lie on a grid, shows it and waits.
-support::Shown askOptions(support::Window& okno, std::string_view confirm);  // the text of the second button
+// Puts the buttons `.ok` and `.anuluj` below a window of options, whose widgets lie on a grid, shows it and waits.
+struct Buttons {
+    std::string_view ok, anuluj = {};  // none: the usual word
+    bool okFirst = false;              // and both in the middle; otherwise `ok` stands in the right corner
+};
+support::Shown askOptions(support::Window& okno, const Buttons&);
 
 // Tells the loader, once, in which program the add-on runs: for its log and for reports.
 void zapisz_kontekst_cad() noexcept;

@@ -29,15 +29,15 @@ std::string centruj_okno(support::Window& okno, Size wanted) {
     return geometry;
 }
 
-support::Shown askOptions(support::Window& okno, std::string_view confirm) {
+support::Shown askOptions(support::Window& okno, const Buttons& buttons) {
     okno(".", "configure", "-padx", 6, "-pady", 6);
     const auto columns = okno.items(okno("grid", "size", ".")).front();
+    const auto anuluj = buttons.anuluj.empty() ? T("wspolne.anuluj") : buttons.anuluj;
     okno("ttk::frame", ".przyciski");
-    okno("ttk::button", ".anuluj", "-text", T("wspolne.anuluj"), "-width", -10, "-command",
-         okno.on([&] { okno.cancel(); }));
-    okno("ttk::button", ".ok", "-text", confirm, "-width", -12, "-command", okno.on([&] { okno.accept(); }));
-    okno("pack", ".anuluj", ".ok", "-in", ".przyciski", "-side", "left", "-padx", 6);
-    okno("grid", ".przyciski", "-columnspan", columns, "-sticky", "e", "-padx", 6, "-pady", 10);
+    okno("ttk::button", ".ok", "-text", buttons.ok, "-width", -12, "-command", okno.on([&] { okno.accept(); }));
+    okno("ttk::button", ".anuluj", "-text", anuluj, "-width", -10, "-command", okno.on([&] { okno.cancel(); }));
+    okno("pack", ".ok", ".anuluj", "-in", ".przyciski", "-side", buttons.okFirst ? "left" : "right", "-padx", 6);
+    okno("grid", ".przyciski", "-columnspan", columns, "-sticky", buttons.okFirst ? "" : "e", "-padx", 6, "-pady", 10);
     centruj_okno(okno);
     return okno.run() ? support::Shown::kConfirmed : support::Shown::kCancelled;
 }

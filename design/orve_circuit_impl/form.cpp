@@ -111,7 +111,7 @@ support::Shown panel(Form& form) {
        "dodatek WLZ >100 m). Po policzeniu wskażesz punkt wstawienia tabeli werdyktów.");
     tk("grid", ".wskazowka", "-sticky", "w", "-padx", 14, "-pady", 4);
     tk("focus", cell(1, 0));
-    const auto shown = orve_cad_core::askOptions(tk, "Policz >");
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = "Policz >", .anuluj = "Anuluj"});
     if (shown == support::Shown::kConfirmed) form = {readNetwork(tk), readCircuits(tk)};
     return shown;
 }

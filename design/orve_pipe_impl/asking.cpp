@@ -85,7 +85,7 @@ support::Shown panel(Options& options) {
     tk("focus", ".szer");
     tk(".szer", "selection", "range", 0, "end");
     tk.enterAndEscape();
-    const auto shown = orve_cad_core::askOptions(tk, T("rura.btn_ok"));
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("rura.btn_ok"), .anuluj = T("rura.btn_anuluj")});
     if (shown != support::Shown::kConfirmed) return shown;
 
     options.szer = readLength(tk("set", ".szer"), options.szer);

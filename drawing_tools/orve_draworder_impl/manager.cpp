@@ -26,7 +26,6 @@ public:
         placeButtons();
         tk("grid", ".lista", ".przyciski_listy", "-sticky", "nsew", "-padx", "12 4");
         tk("grid", "configure", ".przyciski_listy", "-padx", "4 12");
-        tk("grid", "columnconfigure", ".", 0, "-weight", 1);
         tk("ttk::label", ".podglad", "-font", "TkHeadingFont", "-foreground", "#00aa55");
         tk("grid", ".podglad", "-columnspan", 2, "-sticky", "w", "-padx", 12, "-pady", "8 0");
         przerysuj(0);
@@ -115,7 +114,7 @@ support::Shown panel_menedzer(Layers& kolej) try {
     auto window = support::Window::open(T("kol.tytul_menedzer"));
     if (!window) throw support::NoDisplay();
     const Manager manager(*window, kolej);
-    return orve_cad_core::askOptions(*window, T("kol.btn_zastosuj"));
+    return orve_cad_core::askOptions(*window, {.ok = T("kol.btn_zastosuj"), .okFirst = true});
 } catch (const support::Error& error) {
     orve_ui_core::say("kol.menedzer_brak_tkinter", {error.kind()});
     return support::Shown::kNoDisplay;

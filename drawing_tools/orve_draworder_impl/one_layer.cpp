@@ -38,7 +38,8 @@ std::optional<Choice> askInWindow(const Layers& warstwy) {
     tk("pack", ".akcja.wierzch", ".akcja.spod", "-anchor", "w");
     tk("grid", ".akcja", "-sticky", "we", "-padx", 12, "-pady", "8 0");
 
-    if (orve_cad_core::askOptions(tk, T("kol.zastosuj")) != support::Shown::kConfirmed) return {};
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("kol.zastosuj"), .okFirst = true});
+    if (shown != support::Shown::kConfirmed) return {};
     if (tk("set", "na_spod") == "1") choice.akcja = Move::kToBack;
     return choice;
 }

@@ -47,7 +47,8 @@ bool askInWindow(Fields& fields) {
     }
     tk("focus", ".wartosc0");
     tk(".wartosc0", "selection", "range", 0, "end");
-    if (orve_cad_core::askOptions(tk, T("wspolne.utworz")) != support::Shown::kConfirmed) return false;
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("wspolne.utworz"), .okFirst = true});
+    if (shown != support::Shown::kConfirmed) return false;
     for (const auto& field : kFields) fields.*field.value = tk("set", field.label);
     return true;
 }

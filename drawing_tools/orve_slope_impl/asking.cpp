@@ -59,7 +59,7 @@ support::Shown askInWindow(Options& options) {
     tk("ttk::label", ".wskazowka", "-text", T("spadek.okno_hint"), "-foreground", "#555", "-justify", "left");
     tk("grid", ".wskazowka", "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", "14 4");
     tk.enterAndEscape();
-    const auto shown = orve_cad_core::askOptions(tk, T("spadek.btn_dalej"));
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("spadek.btn_dalej")});
     if (shown != support::Shown::kConfirmed) return shown;
 
     options.jed = static_cast<Unit>(chosenIn(tk, ".jed", kUnits));

@@ -86,7 +86,7 @@ private:
         tk("set", "layers", "");
         toggle("checkbutton", ".body.own", T("wms.checkbox_wlasny_url"), "own", font(10, "bold"));
         tk("pack", ".body.own", "-anchor", "w", "-pady", "8 0");
-        tk("entry", ".body.base", "-textvariable", "base", "-width", 66);  // German needs the room
+        tk("entry", ".body.base", "-textvariable", "base", "-width", 54);
         tk("pack", ".body.base", "-anchor", "w", "-padx", 16);
         tk("frame", ".body.rowl", "-background", kPaper);
         tk("pack", ".body.rowl", "-anchor", "w", "-padx", 16, "-pady", "2 0");

@@ -32,7 +32,7 @@ support::Shown panel(Options& options) {
     tk("ttk::label", ".hint", "-text", T("zlicz.gui_hint"), "-foreground", "#555");
     tk("grid", ".hint", "-columnspan", 2, "-sticky", "w", "-padx", 6, "-pady", 6);
 
-    const auto shown = orve_cad_core::askOptions(tk, T("zlicz.gui_dalej"));
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("zlicz.gui_dalej")});
     if (shown != support::Shown::kConfirmed) return shown;
     options.tryb = TRYBY[std::ranges::find(criteria, tk("set", ".kryterium")) - criteria.begin()].tryb;
     options.h = support::positiveOr(tk("set", ".wysokosc"), support::readReal(tk("set", ".skala")).value() * 2.5 / 100);

@@ -37,7 +37,7 @@ support::Shown panel(std::set<std::string>& wybrane) {
            fill(T("warstwy.panel_pozycja"), name, trade.layers.size()));
         tk("grid", box, "-sticky", "w", "-padx", 14, "-pady", 1);
     }
-    const auto shown = orve_cad_core::askOptions(tk, T("wspolne.utworz"));
+    const auto shown = orve_cad_core::askOptions(tk, {.ok = T("wspolne.utworz")});
     if (shown != support::Shown::kConfirmed) return shown;
     wybrane.clear();
     for (auto& trade : dane().BRANZE)
