@@ -93,10 +93,6 @@ private:
         tk("pack", kList, "-side", "left", "-fill", "both", "-expand", true);
         tk("bind", kList, "<<TreeviewSelect>>", tk.on([this] { wybrano(); }));
         tk("bind", kList, "<Double-1>", tk.on([this] { wszystkie(); }));
-        // The toolkit's Down leads on from the row that has the focus. At first none has it.
-        tk("bind", kList, "<Down>",
-           "set first [lindex [%W children {}] 0]\n"
-           "if {[%W focus] eq {} && $first ne {}} { %W focus $first; %W selection set $first; break }");
     }
 
     void placeNotes() {
@@ -190,9 +186,6 @@ private:
     }
 
     void krok(int o) {
-        // Of keys that are typed quickly, the list tells only later what the first one chose.
-        const auto row = support::readWhole(tk(kList, "selection"));
-        if (row && (!state_.typ || std::cmp_not_equal(*row, *state_.typ))) wybrano();
         if (!state_.typ) return;
         const auto last = state_.dane[*state_.typ].references.size() - 1;
         if (o > 0)

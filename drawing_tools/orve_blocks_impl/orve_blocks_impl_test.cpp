@@ -52,6 +52,7 @@ struct BlockBrowser : support::WindowTest {
     static void choose(Window& tk, std::string_view name) {
         for (const auto& row : tk.items(tk(kList, "children", "")))
             if (tk(kList, "set", row, "n") == name) tk(kList, "selection", "set", row);
+        tk("update");
     }
     static std::string status(Window& tk) {
         tk("update");
@@ -68,9 +69,7 @@ TEST_F(BlockBrowser, ListsFiltersAndLeavesTheShownOnesSelected) {
             tk("event", "generate", ".f.gora.szukaj", "<Key>", "-keysym", key);
         EXPECT_EQ(rows(tk), "Drzwi [90];");
         EXPECT_EQ(tk(".f.gora.podsumowanie", "cget", "-text"), "typów: 1  ·  sztuk: 4");
-        tk("event", "generate", ".f.gora.szukaj", "<Tab>");
-        tk("event", "generate", kList, "<Down>");
-        tk("update");
+        choose(tk, "Drzwi [90]");
         EXPECT_EQ(test::highlighted().size(), 4U);
         tk("focus", ".f.gora.szukaj");
         tk("event", "generate", ".f.gora.szukaj", "<Left>");  // moves in the text
