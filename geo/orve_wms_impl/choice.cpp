@@ -7,6 +7,7 @@
 #include "host/commands.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
+#include "support/error.h"
 #include "support/format.h"
 #include "support/number.h"
 #include "support/text.h"
@@ -47,6 +48,18 @@ std::optional<Fields> askForAddress() {
     return Fields{.own = true, .base = base.value, .layers = layers.value};
 }
 
+std::optional<Fields> askForFields() {
+    const auto rynek = orve_market::rynek();
+    const auto offered = uslugi_rynku(rynek);
+    try {
+        return panel(offered);
+    } catch (const support::Error& error) {
+        orve_ui_core::say("wms.tkinter_niedostepny", {error.kind()});
+    }
+    if (rynek == Market::PL) return askForPolish();
+    return offered.empty() ? askForAddress() : askForOneOf(offered, domyslna(rynek));
+}
+
 }  // namespace
 
 bool czy_zakladka_widoku(std::string_view address) {
@@ -72,17 +85,7 @@ std::optional<ServiceChoice> choiceOf(const Fields& fields) {
 }
 
 std::optional<ServiceChoice> okno() {
-    const auto rynek = orve_market::rynek();
-    const auto offered = uslugi_rynku(rynek);
-    std::optional<Fields> fields = Fields{};
-    const auto shown = panel(offered, *fields);
-    if (shown == support::Shown::kCancelled) return {};
-    if (shown == support::Shown::kNoDisplay) {
-        orve_ui_core::say("wms.tkinter_niedostepny", {support::NoDisplay().kind()});
-        fields = rynek == Market::PL ? askForPolish()
-                 : offered.empty()   ? askForAddress()
-                                     : askForOneOf(offered, domyslna(rynek));
-    }
+    const auto fields = askForFields();
     if (!fields) return {};
     auto choice = choiceOf(*fields);
     if (!choice) host::commandFailed();  // what was typed is no address

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "fetching.h"
-#include "support/window.h"
 
 // What the user wants to see, asked in a window or, where nobody sits at a display, on the command line.
 namespace orve_wms_impl {
@@ -27,7 +26,7 @@ struct Fields {
     bool own = false;
     std::string base = {}, layers = {}, px = "1024";
 };
-support::Shown panel(const Services& offered, Fields&);
+std::optional<Fields> panel(const Services& offered);  // nothing when the window is cancelled
 std::optional<ServiceChoice> choiceOf(const Fields&);
 
 bool czy_zakladka_widoku(std::string_view address);  // rather than the address of a service

@@ -171,6 +171,8 @@ TEST_F(Basemaps, areChosenInAWindowAndOverlaysComeOnTop) {
 
     support::Window::whenShown([](auto& tk) { tk(".fr.anuluj", "invoke"); });
     EXPECT_TRUE(holds(run("ORVE_WMS\n"), "Anulowano."));
+    support::Window::whenShown([](auto&) { throw support::RuntimeError("a font is missing"); });
+    EXPECT_TRUE(holds(run("ORVE_WMS\nOba\n"), "(RuntimeError)"));
     support::Window::whenShown({});
     support::Window::enable(false);
 }

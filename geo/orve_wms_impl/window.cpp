@@ -5,6 +5,7 @@
 #include "support/error.h"
 #include "support/format.h"
 #include "support/text.h"
+#include "support/window.h"
 
 namespace orve_wms_impl {
 
@@ -136,14 +137,13 @@ private:
 
 }  // namespace
 
-support::Shown panel(const Services& offered, Fields& fields) {
+std::optional<Fields> panel(const Services& offered) {
     auto window = support::Window::open(T("wms.tytul_okna"));
-    if (!window) return support::Shown::kNoDisplay;
+    if (!window) throw support::NoDisplay();
     Panel form(*window);
     form.build(offered);
-    if (!window->run()) return support::Shown::kCancelled;
-    fields = form.read(offered);
-    return support::Shown::kConfirmed;
+    if (!window->run()) return {};
+    return form.read(offered);
 }
 
 }  // namespace orve_wms_impl
