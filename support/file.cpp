@@ -14,6 +14,7 @@
 #include <system_error>
 #include <tuple>
 
+#include "support/clock.h"
 #include "support/error.h"
 #include "support/text.h"
 
@@ -127,6 +128,18 @@ bool copyFile(const std::filesystem::path& from, const std::filesystem::path& to
     if (::fchmod(copy.number, original.st_mode & 07777) != 0 || ::futimens(copy.number, times.data()) != 0) fail(to);
     swapIn(copy, to);
     return true;
+}
+
+// Not by flock: a script may hold the file that way while it runs this program.
+FileLock::FileLock(const std::filesystem::path& path) : file_(::open(path.c_str(), O_RDWR | O_CLOEXEC | O_NONBLOCK)) {
+    struct flock whole = {};
+    whole.l_type = F_WRLCK;
+    for (int tries = 0; tries < 200 && ::fcntl(file_, F_OFD_SETLK, &whole) != 0 && errno == EAGAIN; ++tries)
+        wait(std::chrono::milliseconds(50));
+}
+
+FileLock::~FileLock() {
+    if (file_ >= 0) ::close(file_);
 }
 
 TemporaryFolder::TemporaryFolder(std::string_view prefix) {

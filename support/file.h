@@ -22,6 +22,19 @@ void replaceFile(const std::filesystem::path&, std::string_view bytes, std::stri
 bool copyFile(const std::filesystem::path& from, const std::filesystem::path& to,
               const std::function<bool(const std::filesystem::path& copy)>& approve = {});
 
+// Whoever wants the same file waits until the scope ends, but ten seconds at most: some programs lock a file for as
+// long as they show it. It may be replaced meanwhile, so look at it again behind the wait.
+class FileLock {
+public:
+    explicit FileLock(const std::filesystem::path&);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+    FileLock& operator=(const FileLock&) = delete;
+
+private:
+    int file_;
+};
+
 // A new folder of its own in the system's temporary folder, removed with all it holds at the end of the scope.
 class TemporaryFolder {
 public:

@@ -1,5 +1,6 @@
 """The program as a shell and a person at a terminal see it; what its commands answer stands in the transcripts."""
 
+import fcntl
 import os
 import pathlib
 import pty
@@ -63,6 +64,23 @@ for place, line in enumerate(failing):
     script[place] = line + "\n"
     done = subprocess.run([orve, "--market", "PL"], input="\n".join(script) + "\nQUIT Y\n", capture_output=True, text=True)
     assert (done.returncode, done.stderr) == (1, f"Something failed in:\n  {line}\n"), (line, done)
+
+# A script that saves a drawing just when somebody else does notices that they were faster.
+with open("a.dxf", "a") as theirs:
+    fcntl.lockf(theirs, fcntl.LOCK_EX)
+    late = subprocess.Popen([orve, "a"], stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
+    late.stdin.write("LINE 1,1 2,2\n\nSAVE\n")
+    late.stdin.close()
+    said = ""
+    while not said.endswith("Command: SAVE") and (letter := late.stdout.read(1)):
+        said += letter
+    theirs.write("999\nTheirs\n")
+assert late.wait() == 1, late.stdout.read()
+
+# It need not wait for whoever runs it, as in "flock a.dxf orve a".
+with open("a.dxf") as ours:
+    fcntl.flock(ours, fcntl.LOCK_EX)
+    subprocess.run([orve, "a"], input=b"SAVE\n", stdout=subprocess.DEVNULL, timeout=9, check=True)
 
 # Who keeps a record with "| tee" is no script: a mistyped name does not end the session.
 keys, keyboard = pty.openpty()

@@ -88,9 +88,14 @@ void saveAs() {
 void save() {
     const auto& file = store().file;
     if (file.empty()) return saveAs();
-    const auto changed = "Another program has changed " + file + " since it was opened.";
-    if (changedByOthers() && session().terminal->script) return refuseFile(changed);
-    if (!changedByOthers() || agree(changed + " Replace it?")) saveTo(file);
+    std::optional<support::FileLock> lock(file);  // or two scripts save at once, and the changes of one are lost
+    if (changedByOthers()) {
+        const auto changed = "Another program has changed " + file + " since it was opened.";
+        if (session().terminal->script) return refuseFile(changed);
+        lock.reset();  // nobody waits for an answer
+        if (!agree(changed + " Replace it?")) return;
+    }
+    saveTo(file);
 }
 
 void quit() { session().quit = mayDropChanges(); }
