@@ -97,7 +97,10 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     auto place = static_cast<int>(std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1);
     auto [row, side] = std::div(place, 3);  // from the top left
     double angle = realOf(text, 50);
-    if (findGroup(text, 11)) angle = std::atan2(pointOf(text, 11).y, pointOf(text, 11).x) * 180 / std::numbers::pi;
+    if (const auto* direction = findGroup(text, 11)) {  // on the map, unlike the angle
+        const auto along = Plane(text).fromWorld(pointIn(*direction));
+        angle = std::atan2(along.y, along.x) * 180 / std::numbers::pi;
+    }
     auto u = across(text, angle, width), v = across(text, angle + 90, tall);
     return frame(pointOf(text, 10) + u * (-0.5 * side) + v * (-1 + 0.5 * row), u, v);
 }
