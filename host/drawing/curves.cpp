@@ -196,6 +196,8 @@ Spline splineThrough(const std::vector<GcGePoint3d>& points) {
 }
 
 void addSpans(Curve& curve, const Spline& spline) {
+    // While it grows, memory is taken and given back for each spline, which takes far longer than to fill it.
+    curve.pieces.reserve((spline.control.size() - spline.degree) * kChordsPerSpan);
     for (std::size_t i = spline.degree; i < spline.control.size(); ++i) {
         double from = spline.knots[i], width = spline.knots[i + 1] - from;
         for (int step = 0; width > 0 && step < kChordsPerSpan; ++step) {
