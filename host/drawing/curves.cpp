@@ -13,7 +13,6 @@ namespace host {
 namespace {
 
 constexpr double kFullTurn = 2 * std::numbers::pi;
-constexpr int kChordsPerSpan = 128;  // of a spline: keeps its length right to some millionths
 constexpr int kHighestDegree = 25;
 
 double radians(double degrees) { return degrees * std::numbers::pi / 180; }
@@ -196,12 +195,18 @@ Spline splineThrough(const std::vector<GcGePoint3d>& points) {
 }
 
 void addSpans(Curve& curve, const Spline& spline) {
+    std::vector<std::size_t> spans;  // that have a length
+    for (std::size_t i = spline.degree; i < spline.control.size(); ++i)
+        if (spline.knots[i + 1] > spline.knots[i]) spans.push_back(i);
+    if (spans.empty()) return;
+    // 128 keep its length right to some millionths. Where there are thousands of spans, each bends little.
+    const auto chords = static_cast<int>(std::clamp<std::size_t>(200'000 / spans.size(), 16, 128));
     // While it grows, memory is taken and given back for each spline, which takes far longer than to fill it.
-    curve.pieces.reserve((spline.control.size() - spline.degree) * kChordsPerSpan);
-    for (std::size_t i = spline.degree; i < spline.control.size(); ++i) {
+    curve.pieces.reserve(spans.size() * static_cast<std::size_t>(chords));
+    for (const auto i : spans) {
         double from = spline.knots[i], width = spline.knots[i + 1] - from;
-        for (int step = 0; width > 0 && step < kChordsPerSpan; ++step) {
-            double a = from + width * step / kChordsPerSpan, b = from + width * (step + 1) / kChordsPerSpan;
+        for (int step = 0; step < chords; ++step) {
+            double a = from + width * step / chords, b = from + width * (step + 1) / chords;
             auto start = curve.pieces.empty() ? spline.at(a) : curve.pieces.back().end;
             auto piece = line(a, start, spline.at(b));
             piece.to = b;
