@@ -55,9 +55,10 @@ std::string_view variable(std::string_view file, std::string_view name) {
 }
 
 std::string fromCodePage(std::string_view page, std::string_view bytes) {
-    // "ANSI_1250", "dos852", "iso8859-2"
+    // "ANSI_1250", "dos852", "iso8859-2", "8859_2"
     const auto number = page.substr(std::min(page.find_first_of("0123456789"), page.size()));
-    const std::string name = (support::lower(page).starts_with("iso") ? "ISO-" : "CP") + std::string(number);
+    std::string name = (number.starts_with("8859") ? "ISO-" : "CP") + std::string(number);
+    std::ranges::replace(name, '_', '-');
     auto* const converter = ::iconv_open("UTF-8", name.c_str());
     // Some systems have most pages in a package that need not be there.
     if (reinterpret_cast<std::intptr_t>(converter) == -1) return support::decoded(bytes);

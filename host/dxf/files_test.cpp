@@ -100,8 +100,8 @@ TEST_F(Files, readTextsOfOldVersions) {
          {Case{"AC1015", "ANSI_1250", "\xb3\xb9ka \\U+2205^J\\U+D83D\\U+DE00 \\U+00", "łąka ∅\n😀 \\U+00"},
           Case{"AC1015", "ANSI_1252", "\x80 \x81 \xfc", "€ \uFFFD ü"}, Case{"AC1009", "dos852", "\xa5", "ą"},
           Case{"AC1018", "ANSI_936", "\xd6\xd0", "中"}, Case{"AC1015", "unheard_of", "\xb3", "ł"},
-          Case{"AC1009", "iso8859-2", "\xb1", "ą"}, Case{"AC1015", "ANSI_1252", "łąka", "łąka"},
-          Case{"AC1021", "ANSI_1250", "łąka \\U+2205", "łąka \\U+2205"},
+          Case{"AC1009", "iso8859-2", "\xb1", "ą"}, Case{"AC1009", "8859_2", "\xb1", "ą"},
+          Case{"AC1015", "ANSI_1252", "łąka", "łąka"}, Case{"AC1021", "ANSI_1250", "łąka \\U+2205", "łąka \\U+2205"},
           Case{"AC1021", "ANSI_1250", "\xb3", "\uFFFD"}}) {
         const auto header = "0 SECTION 2 HEADER 9 $ACADVER 1 " + std::string(version) + " 9 $DWGCODEPAGE 3 " +
                             std::string(page) + " 0 ENDSEC";
