@@ -45,9 +45,8 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
 std::optional<ShortRecord> czytaj_sygnature(GcDbObjectId oid);
 std::optional<ShortRecord> ma_nasza_xdata(const host::GcDbObject& obj);  // the same of an object that is open
 
-// Legends have samples on the layers that they show. What looks for the objects of a layer passes over them.
-inline constexpr std::string_view kLegend = "LEGW";  // the type of all that belongs to a legend
-bool isOfLegend(const host::GcDbObject& obj);
+// The type of all that belongs to a legend. Counts pass over it, since it has samples on the layers that it shows.
+inline constexpr std::string_view kLegend = "LEGW";
 
 // Opens an object for write and hands it over, also on a locked layer, which is then locked again. False when it cannot
 // be opened.

@@ -109,9 +109,4 @@ std::optional<ShortRecord> czytaj_sygnature(GcDbObjectId oid) {
 
 std::optional<ShortRecord> ma_nasza_xdata(const GcDbObject& obj) { return shortRecord(tresc_z_xdata(obj)); }
 
-bool isOfLegend(const GcDbObject& obj) {
-    const auto record = ma_nasza_xdata(obj);
-    return record && record->typ == kLegend;
-}
-
 }  // namespace orve_reactive_core

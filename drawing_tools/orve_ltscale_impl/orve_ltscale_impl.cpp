@@ -5,7 +5,6 @@
 #include "host/commands.h"
 #include "host/database.h"
 #include "orve_boot.h"
-#include "orve_reactive_core.h"
 #include "orve_texts.h"
 #include "orve_ui_core.h"
 #include "support/number.h"
@@ -45,7 +44,6 @@ Changed setScale(const GcDbBlockTableRecord& model, std::string_view layer, doub
     const auto target = support::lower(layer);
     Changed count;
     for (auto& entity : model.entities(GcDb::kForWrite)) {
-        if (orve_reactive_core::isOfLegend(*entity)) continue;
         ++count.model;
         if (support::lower(entity->layer()) == target && entity->setLinetypeScale(scale) == Gcad::eOk) ++count.layer;
     }
