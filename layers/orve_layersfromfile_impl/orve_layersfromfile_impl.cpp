@@ -60,7 +60,6 @@ void createLayers(const std::vector<Layer>& warstwy) {
     specs.reserve(warstwy.size());
     for (const auto& layer : warstwy) specs.push_back({layer.name, layer.colour, layer.linetype, layer.lineweight});
     const auto [created, existing] = orve_stdlayers_core::utworz_liste(specs);
-    if (created == 0) return say("warstwy.msg_utworzono", {"ORVE_WZP", created, existing});  // Undo would take more
     say("wzp.msg_gotowe", {created, existing});
 }
 
