@@ -46,9 +46,10 @@ std::optional<Route> pickRoute() {
     return route;
 }
 
-std::optional<Stretch> pickStretch(const Route& route, bool enterTakesAll = false) {
-    const auto from = host::gcedGetPoint(T(enterTakesAll ? "rura.prompt_od_calosc" : "rura.prompt_od"));
-    if (enterTakesAll && from.status == host::RTNONE) return Stretch{0, dlugosc_lamanej(route.points)};
+// Of a route that was put together, Enter takes the whole.
+std::optional<Stretch> pickStretch(const Route& route) {
+    const auto from = host::gcedGetPoint(T(route.isJoined ? "rura.prompt_od_calosc" : "rura.prompt_od"));
+    if (route.isJoined && from.status == host::RTNONE) return Stretch{0, dlugosc_lamanej(route.points)};
     if (!from) return {};
     const auto to = host::gcedGetPoint(T("rura.prompt_do"));
     if (!to) return {};
@@ -70,12 +71,11 @@ bool insertPipe(const Route& route, Stretch stretch, double szer, const Label& l
     return true;
 }
 
-// Without a width, it is asked behind the points. Of a route that was put together, Enter takes the whole.
-void insertBetweenPoints(const Route& route, std::optional<double> szer) {
-    if (const auto stretch = pickStretch(route, route.isJoined))
-        insertPipe(route, *stretch, szer ? *szer : pytaj_szerokosc());
-    else
-        say("rura.msg_anulowano");
+// Without a width, it is asked behind the points.
+bool insertBetweenPoints(const Route& route, std::optional<double> szer) {
+    if (const auto stretch = pickStretch(route)) return insertPipe(route, *stretch, szer ? *szer : pytaj_szerokosc());
+    say("rura.msg_anulowano");
+    return false;
 }
 
 // At a crossing the pointer may well hit the cable itself; its own bends are no crossings.
@@ -92,21 +92,18 @@ std::optional<Stretch> findCasing(const Route& route, host::gds_name en, const P
 void insertCasings(const Route& route, const Options& p) {
     int number = p.opisuj ? kolejny_numer(p.prefiks) : 0;
     int inserted = 0;
-    const auto insertByPoints = [&] {  // in place of a pick that missed; Enter goes on to the next one
-        if (const auto stretch = pickStretch(route)) inserted += insertPipe(route, *stretch, p.szer);
-    };
     while (auto en = host::gcedEntSel(T(inserted ? "rura.prompt_przeszkoda_kolejna" : "rura.prompt_przeszkoda"))) {
         const auto obstacle = shapeOf(*en, Ends::kRing);
         if (!obstacle) {
             say("rura.msg_brak_przeszkody");
-            insertByPoints();
+            inserted += insertBetweenPoints(route, p.szer);
             continue;
         }
         const auto zapas = p.tryb == Mode::kAskEachMargin ? pytaj_zapas() : p.zapas;
         if (!zapas) break;
         const auto casing = findCasing(route, *en, *obstacle, *zapas);
         if (!casing) {
-            insertByPoints();
+            inserted += insertBetweenPoints(route, p.szer);
             continue;
         }
         const auto text = number > 0 ? p.prefiks + std::to_string(number) : "";

@@ -110,9 +110,9 @@ TEST_F(PipeWindow, asksForEachMarginAndForPointsWhereNothingIsCrossed) {
 }
 
 TEST_F(PipeWindow, takesTheBendsOfTheCableForNoCrossing) {
-    run("PLINE 0,0 10,0 10,10 20,10\n\nLINE 20,10 30,10\n\n");
+    run("PLINE 0,0 10,0 10,10 20,10\n\n");
     confirm();
-    expect(run("ORVE_RURA\n#100\n#101\n\n#100\n\n\n"), {"nie przecina trasy", "Anulowano."});
+    expect(run("ORVE_RURA\n#100\n\n#100\n"), {"nie przecina trasy", "Anulowano."});
 }
 
 TEST_F(PipeWindow, leavesNoLabelWithoutItsPipe) {
