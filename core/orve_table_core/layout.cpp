@@ -14,12 +14,13 @@ namespace {
 
 bool isLetter(char32_t c) { return support::isLetterOrDigit(c) && !support::isDigit(c); }
 
-// Whether these letters and the digit behind them are a square or cubic unit. A capital M is none: flat M2, screw M3.
+// Whether these letters and the digit behind them are a square or cubic unit, and no part of a name.
 bool isUnit(std::string_view letters, std::string_view behind) {
-    static constexpr std::array<std::string_view, 5> kLengths{"m", "mm", "cm", "dm", "km"};
+    static constexpr std::array<std::string_view, 6> kLengths{"m", "mm", "cm", "dm", "km", "M"};
     if (std::ranges::find(kLengths, letters) == kLengths.end()) return false;
     if (behind.empty()) return true;
-    return !support::isDigit(support::takeCharacter(behind));
+    const auto next = support::takeCharacter(behind);
+    return !support::isDigit(next) && !(letters == "M" && isLetter(next));
 }
 
 double within(double characters, int least, int most) {

@@ -56,9 +56,9 @@ TEST_F(Tables, SelfTest) {
 }
 
 TEST_F(Tables, UnitsAreRaisedAndNamesKeepTheirDigits) {
-    for (const auto* name : {"UTM32N", "Sruba M24", "DOM2", "ŻM2", "M2A", "M3", "m20", "2", "PL-2000"})
+    for (const auto* name : {"UTM32N", "Sruba M24", "DOM2", "ŻM2", "M2A", "m20", "2", "PL-2000"})
         EXPECT_EQ(norm_jedn(name), name);
-    EXPECT_EQ(norm_jedn("[mm2] kWh/m2 12m2 m2K/W cm3"), "[mm²] kWh/m² 12m² m²K/W cm³");
+    EXPECT_EQ(norm_jedn("[mm2] kWh/m2 12m2 m2K/W cm3 M3"), "[mm²] kWh/m² 12m² m²K/W cm³ M³");
 }
 
 // Checked against the regular expression ^\s*-?[\d ]+([.,]\d+)?\s*$ of Python.
