@@ -28,7 +28,7 @@ constexpr Vocabulary<int> kColours[] = {{1, "czerwony red rot rosu"},
                                         {8, "szary gray grey grau gri"}};
 
 constexpr Vocabulary<std::string_view> kLinetypes[] = {
-    {"Continuous", "ciagla continuous ciagly solid durchgezogen continua bylayer byblock"},
+    {"Continuous", "ciagla continuous ciagly solid durchgezogen continua"},
     {"HIDDEN", "kreskowa hidden przerywana dashed gestrichelt intrerupta"},
     {"CENTER", "osiowa center srodkowa mittellinie"},
     {"DOT", "punktowa dot kropkowa"},
