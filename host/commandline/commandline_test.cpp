@@ -93,7 +93,7 @@ TEST_F(CommandLine, BlanksEndAnswersUnlessTheyAreAllowed) {
 }
 
 using CommandWindow = support::WindowTest;
-TEST_F(CommandWindow, StaysClosedWhenAnswersAreTypedBehindTheCommand) {
+TEST_F(CommandWindow, StaysClosedWhileAnswersThatWereTypedBehindTheCommandWait) {
     test::reset();
     bool opened = false;
     const auto look = [&] { opened = support::Window::open("Orve").has_value(); };
@@ -101,6 +101,11 @@ TEST_F(CommandWindow, StaysClosedWhenAnswersAreTypedBehindTheCommand) {
     EXPECT_TRUE(opened);
     runCommand(look, "", " 5 ");
     EXPECT_FALSE(opened);
+    const auto lookAfterwards = [&] {
+        if (gcedGetString(false, "?")) look();
+    };
+    runCommand(lookAfterwards, "", " 5 ");
+    EXPECT_TRUE(opened);
     runCommand(look, "");
     EXPECT_TRUE(opened);
 }

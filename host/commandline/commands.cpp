@@ -39,8 +39,7 @@ void run(const Command& command) {
     auto opened = store().opened;
     store().beginStep(name);
     // Answers that were typed behind the name are for questions on the command line, not for windows.
-    const bool windows = support::Window::enable(false);
-    support::Window::enable(windows && !session().rest);
+    session().windowsWait = session().rest && support::Window::enable(false);
     try {
         command.run();
     } catch (const std::exception& error) {
@@ -50,7 +49,7 @@ void run(const Command& command) {
         commandFailed();
         gcutPrintf("\n" + name + " stopped for an unknown reason.");
     }
-    support::Window::enable(windows);
+    session().letWindowsOpen();
     store().endStep();
     if (store().number == drawing && store().opened > opened)
         gcutPrintf("\n" + name + " left objects open: " + std::to_string(store().opened - opened));

@@ -8,6 +8,7 @@
 #include "host/classes/opening.h"
 #include "support/number.h"
 #include "support/text.h"
+#include "support/window.h"
 
 namespace host {
 
@@ -39,11 +40,17 @@ std::optional<std::string> Session::read(std::string_view prompt, bool wholeLine
     constexpr std::string_view kBlanks = " \t";
     auto end = wholeLine ? std::string::npos : rest->find_first_of(kBlanks);
     auto answer = rest->substr(0, end);
-    if (end == std::string::npos)
+    if (end == std::string::npos) {
         rest.reset();
-    else
+        letWindowsOpen();
+    } else {
         rest->erase(0, rest->find_first_not_of(kBlanks, end));
+    }
     return answer;
+}
+
+void Session::letWindowsOpen() {
+    if (std::exchange(windowsWait, false)) support::Window::enable(true);
 }
 
 void Session::print(std::string_view text) {

@@ -17,6 +17,7 @@ struct Session {
     bool failed = false;                   // the running command; see commandFailed
     std::string stopped = {};              // why a script was not read to its end
     std::optional<std::string> rest = {};  // of the line that is being used up
+    bool windowsWait = false;              // until the answers behind the name of the command are used up
     std::deque<std::string> lines = {};    // typed by commands that have ended, before anything that the user types
     std::deque<std::string> queued = {};   // typed by the running command
     std::string unread = {};               // printed when nobody could read it
@@ -24,6 +25,7 @@ struct Session {
     // The next answer, which a blank ends, or the rest of the line. Nothing after Escape and at the end of the input.
     // The user sees the prompt only when nothing is typed ahead.
     std::optional<std::string> read(std::string_view prompt, bool wholeLine);
+    void letWindowsOpen();
     void print(std::string_view text);
     // What follows in a script would change the wrong drawing, or rely on a file that is not there.
     void stopScript(std::string_view why);
