@@ -8,6 +8,7 @@
 #include "host/dictionary.h"
 #include "host/drawing/blocks.h"
 #include "host/drawing/extents.h"
+#include "host/drawing/groups.h"
 #include "host/drawing/linetypes.h"
 #include "support/text.h"
 
@@ -78,17 +79,26 @@ template class GcDbSymbolTable<GcDbLayerTableRecord>;
 template class GcDbSymbolTable<GcDbLinetypeTableRecord>;
 template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
 
+// Definitions that nothing in the drawing refers to do not count, such as samples that only tables show.
 void GcDbLayerTable::generateUsageData() {
     auto& drawing = store();
-    std::unordered_set<std::string> names;
-    for (auto* block : drawing.living(drawing.table("BLOCK_RECORD").members)) {
-        if (nameOf(*block).starts_with("*T")) continue;  // pictures of native tables
-        for (auto* entity : drawing.living(block->members)) {
-            names.insert(textOf(*entity, 8));
-            for (auto& part : entity->parts)
-                if (part.type == "ATTRIB") names.insert(textOf(part, 8));
-        }
+    auto blocks = drawing.living(drawing.table("BLOCK_RECORD").members);
+    std::erase_if(blocks, [](auto* block) { return nameOf(*block).starts_with("*T"); });  // pictures of native tables
+    std::unordered_set<const Object*> shown;
+    for (auto* block : blocks) {
+        if (isSpace(*block)) shown.insert(block);
+        for (auto* entity : drawing.living(block->members))
+            if (entity->type == "INSERT" || entity->type == "DIMENSION")
+                shown.insert(drawing.named("BLOCK_RECORD", nameOf(*entity)));
     }
+    std::unordered_set<std::string> names;
+    for (auto* block : blocks)
+        if (shown.contains(block))
+            for (auto* entity : drawing.living(block->members)) {
+                names.insert(textOf(*entity, 8));
+                for (auto& part : entity->parts)
+                    if (part.type == "ATTRIB") names.insert(textOf(part, 8));
+            }
     drawing.usedLayers.clear();
     for (auto& name : names)
         if (auto* layer = drawing.named("LAYER", name)) drawing.usedLayers.insert(layer->handle);

@@ -83,6 +83,12 @@ TEST_F(Legends, ReturnToTheirPlaceFromMovesAndCopies) {
     EXPECT_EQ(drawn(), inserted);
 }
 
+TEST_F(Legends, TablesKeepNoLayerInUse) {
+    test::run("LAYER Make Empty\nLAYER Make A\nLINE 0,0 9,9\n\nORVE_LEGW_TABELA 0,100\n\n\n\n");
+    const auto told = test::run("ORVE_LEGW 0,200\n\nt\n\n");
+    EXPECT_NE(told.find("wstawiono legendę: 1 warstw"), told.npos) << told;
+}
+
 constexpr auto kSamplesOfTheTable = R"(
 import sys, ezdxf
 from ezdxf.protocols import virtual_entities
