@@ -47,23 +47,20 @@ orve_table_core::Table tableOf(const Legend& legend, const Layers& warstwy) {
 
 struct Sample {
     GcDbObjectId block;
-    double scale;  // a definition is as wide as the first legend needed it
+    double scale;  // all legends share a definition, which is as wide as the first one needed it
 };
 
-// Since a definition was made, its layer may have got another linetype, and its name may have gone to another layer.
-// Answers how wide it is.
-double renewed(const Layer& w, std::string_view block) {
+// Puts what is in a definition on the layer that has the name now. Answers how wide it is.
+double settled(std::string_view warstwa, std::string_view block) {
     auto record = gcdbWorkingDatabase()->getBlockTable(GcDb::kForRead)->getAt(block, GcDb::kForRead);
+    for (const auto& part : record->entities())
+        if (part->layer() != warstwa)
+            orve_reactive_core::zapisz_obiekt(part->objectId(), [&](GcDbObject& object) {
+                orve_downcast_core::as_klasa<GcDbEntity>(object)->setLayer(warstwa);
+            });
     GcDbExtents box;
     box.addBlockExt(**record);
-    const double width = box.maxPoint().x - box.minPoint().x;
-    for (const auto& part : record->entities())
-        orve_reactive_core::zapisz_obiekt(part->objectId(), [&](GcDbObject& object) {
-            auto shape = orve_downcast_core::as_klasa<GcDbEntity>(object);
-            shape->setLayer(w.nazwa);
-            if (orve_downcast_core::as_klasa<GcDbLine>(object)) shape->setLinetypeScale(patternScale(w, width, 1));
-        });
-    return width;
+    return box.maxPoint().x - box.minPoint().x;
 }
 
 // A block definition on the layer that it shows, whose colour and linetype it takes.
@@ -73,7 +70,7 @@ std::optional<Sample> sample(const Layer& w, std::string_view rodzaj, const orve
     orve_boot::attempt(kModule, support::fill(co, w.nazwa), [&] {
         const auto nazwa = nazwa_blok_probki(w.nazwa, rodzaj);
         const auto block = orve_cad_core::zapewnij_blok(nazwa, {content}, {.warstwa_geom = w.nazwa});
-        if (block) made = {*block, width / renewed(w, nazwa)};
+        if (block) made = {*block, width / settled(w.nazwa, nazwa)};
         return block ? Gcad::eOk : Gcad::eFailed;
     });
     return made;
@@ -84,7 +81,7 @@ struct Samples {
 };
 Samples samplesOf(const Layer& w, double th) {
     const double length = 0.8 * orve_legend_core::PROBKA_LINII_TH * th, side = 1.2 * th;
-    return {sample(w, "", orve_cad_core::Line{{-length / 2, 0}, {length / 2, 0}}, length,
+    return {sample(w, "", orve_cad_core::Line{{-length / 2, 0}, {length / 2, 0}, patternScale(w, length, 1)}, length,
                    "nie udalo sie zbudowac probki typu linii dla warstwy %s"),
             sample(w, "K_", orve_cad_core::Poly{{{-side / 2, 0}, {side / 2, 0}}, side}, side,
                    "nie udalo sie zbudowac kwadracika koloru dla warstwy %s")};

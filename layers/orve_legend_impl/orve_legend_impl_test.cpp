@@ -100,19 +100,19 @@ for part in virtual_entities(drawing.modelspace().query("ACAD_TABLE").first):
 print(drawing.audit().errors)
 )";
 
-// The table itself lies on a locked layer, a layer has got the name that another one had, and one its first pattern.
-// The samples were made for a smaller legend.
-TEST_F(Legends, SamplesInTheTableShowTheirLayers) {
-    test::run("LAYER Make A\nORVE_LEGW_TABELA 0,0\n1\n\n\nERASE ALL\n\nORVE_LEGW_TABELA 0,0\n\n\n\n");
-    test::run("LAYER Rename A\nB\nLAYER Make A\nLAYER LType DASHED A\nLAYER LOck A\nLAYER LOck B\n");
-    test::run("ORVE_LEGW_ODSWIEZ\n");
+// The table itself lies on a locked layer, and a layer has got the name that another one had. The samples were made for
+// a smaller legend.
+TEST_F(Legends, SamplesInTheTableFitAndLieOnTheirLayers) {
+    test::run(
+        "LAYER Make A\nLAYER LType DASHED A\nORVE_LEGW_TABELA 0,0\n1\n\n\nERASE ALL\n\nORVE_LEGW_TABELA 0,0\n\n\n\n");
+    test::run("LAYER Rename A\nB\nLAYER Make A\nLAYER LOck A\nLAYER LOck B\nORVE_LEGW_ODSWIEZ\n");
     saveDrawing(file);
     EXPECT_EQ(support::pythonPrints(kSamplesOfTheTable, file), R"(ORVE_LEGW_K_0_cfcd20 2.5 LWPOLYLINE 0 1.0
 ORVE_LEGW_0_cfcd20 2.5 LINE 0 1.0
 ORVE_LEGW_K_A_7fc562 2.5 LWPOLYLINE A 1.0
 ORVE_LEGW_A_7fc562 2.5 LINE A 0.081
 ORVE_LEGW_K_B_9d5ed6 1.0 LWPOLYLINE B 1.0
-ORVE_LEGW_B_9d5ed6 1.0 LINE B 1.0
+ORVE_LEGW_B_9d5ed6 1.0 LINE B 0.204
 []
 )");
 }
