@@ -18,7 +18,7 @@ constexpr XyzData xyz_DE = {
     .KRAJ_LAT = {47.2, 55.1},
     .KRAJ_LON = {5.8, 15.1},
     .EASTING_HALF = 400000.0,
-    .LON_HALF = 3.5,
+    .LON_HALF = 5.0,  // Bavaria measures in zone 32 as far as Passau
 };
 
 }  // namespace orve_data
