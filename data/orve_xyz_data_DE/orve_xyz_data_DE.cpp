@@ -18,7 +18,7 @@ constexpr XyzData xyz_DE = {
     .KRAJ_LAT = {47.2, 55.1},
     .KRAJ_LON = {5.8, 15.1},
     .EASTING_HALF = 400000.0,
-    .LON_HALF = 5.0,  // Bavaria measures in zone 32 as far as Passau
+    .LON_HALF = 5.0,  // zone 32 serves as far east as Passau, 33 as far west as Schwerin
 };
 
 }  // namespace orve_data

@@ -71,6 +71,7 @@ TEST(Grid, IsFoundFromTheNumbers) {
     EXPECT_EQ(found({{480000, 620000}}, xyz_PL), "2180 1.0 2180 swapped 1.0 ");
     EXPECT_EQ(found({{5645000, 356000}}, xyz_DE), "25832 swapped 1.0 25833 swapped 1.0 ");
     EXPECT_EQ(found({{5389265.6, 828973.4}}, xyz_DE), "25832 swapped 1.0 ");  // Passau
+    EXPECT_EQ(found({{5948223.0, 262900.2}}, xyz_DE), "25833 swapped 1.0 ");  // Schwerin
     EXPECT_EQ(found({{325824, 587904}}, xyz_RO), "3844 1.0 3844 swapped 1.0 ");
     EXPECT_EQ(found(mixed(9, 1), xyz_PL), "2177 0.9 ");
     EXPECT_EQ(found(swapped(mixed(179, 21)), xyz_PL), "");
