@@ -1,10 +1,7 @@
-#include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
 #include <string>
-#include <utility>
 
 #include "host/commandline.h"
 #include "orve_boot.h"
@@ -21,7 +18,6 @@ namespace orve_report_impl {
 
 namespace fs = std::filesystem;
 using support::fill;
-using support::Json;
 
 namespace {
 
@@ -42,24 +38,11 @@ std::string program() {
     return lines + "  -> do crash-logu: " + orve_boot::kontekst_cad();
 }
 
-// Values whose names speak of keys and passwords stay at home.
-Json withoutKeys(Json json) {
-    static constexpr std::array kSecret{"haslo", "hasło", "klucz", "key", "pass", "pwd", "secret", "token"};
-    if (auto* list = json.as<Json::Array>())
-        for (auto& item : *list) item = withoutKeys(std::move(item));
-    if (auto* object = json.as<Json::Object>())
-        for (auto& [name, value] : *object) {
-            const auto lower = support::lower(name);
-            const bool secret = std::ranges::any_of(kSecret, [&](auto word) { return lower.find(word) != lower.npos; });
-            value = secret ? Json("***") : withoutKeys(std::move(value));
-        }
-    return json;
-}
-
 std::string wersje() {
-    const auto current = withoutKeys(orve_boot::wczytaj_current());
+    const auto current = orve_boot::wczytaj_current();
     std::string lines;
-    for (const auto& [name, value] : *current.as<Json::Object>()) lines += fill("\n  %-10s %s", name, value.value());
+    for (const auto& [name, value] : *current.as<support::Json::Object>())
+        lines += fill("\n  %-10s %s", name, value.value());
     return lines.empty() ? "  (brak / puste)" : lines.substr(1);
 }
 

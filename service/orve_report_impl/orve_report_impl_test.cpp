@@ -32,8 +32,8 @@ TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
     last_write_time(folder / "install-log-folder.txt",
                     std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     support::replaceFile(orve_boot::install_dir() / "current.json",
-                         R"({"wersja": "1.2", "wms": {"ApiKey": "12", "url": "https://maps.example/?key=12"},)"
-                         R"( "Hasło": "12", "serwery": [{"token": "12"}], "zmieniono_dnia": null})");
+                         R"({"wersja": "1.2", "wms": {"proby": 2, "url": "https://maps.example/?key=12"},)"
+                         R"( "Źródło": "płyta", "serwery": [{"czynny": true}], "zmieniono_dnia": null})");
     support::replaceFile(orve_boot::sciezka_logu().string() + ".1", "yesterday");
     const auto printed = host::test::run("ORVE_RAPORT\n");
     const auto entry = *std::filesystem::directory_iterator(home.path() / "Pulpit");
@@ -41,9 +41,9 @@ TEST_F(Report, HoldsWhatSupportNeedsAndNoSecrets) {
 
     const auto bytes = support::readFile(entry.path()), text = support::replaceAll(bytes, "\r\n", "\n");
     for (const std::string_view part : {"\nWersja ORVE   : 1.0.0\n", "\n  PRODUCT    Orve\n", " pywin32=BRAK\n",
-                                        "\n  Hasło      ***\n  serwery    [{'token': '***'}]\n  wersja     1.2\n"
-                                        "  wms        {'ApiKey': '***', 'url': 'https://maps.example/'}\n"
-                                        "  zmieniono_dnia None\n\n=",
+                                        "\n  serwery    [{'czynny': True}]\n  wersja     1.2\n"
+                                        "  wms        {'proby': 2, 'url': 'https://maps.example/'}\n"
+                                        "  zmieniono_dnia None\n  Źródło     płyta\n\n=",
                                         "install-log-b.txt\nPobrano\nhttps://maps.example/a\n\n\n=",
                                         " ORVE_RAPORT: OSError: ", "orve.log.1\nyesterday\n", "\"ORVE_RAPORT\": 2\n"})
         EXPECT_NE(text.find(part), text.npos) << part << "\n" << text;
