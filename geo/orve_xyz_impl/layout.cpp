@@ -19,6 +19,9 @@ using Rows = std::vector<const Row*>;
 
 bool czy_liczba(const Row& row, std::size_t i) { return i < row.size() && num(row[i]); }
 
+// Of a point, whether a label stands before them or not.
+bool hasCoordinates(const Row& row) { return czy_liczba(row, 1) && (czy_liczba(row, 0) || czy_liczba(row, 2)); }
+
 std::vector<Pair> pary(const Rows& dane, std::size_t i, std::size_t j) {
     std::vector<Pair> found;
     for (const Row* row : dane) {
@@ -81,11 +84,15 @@ Format format(std::size_t columns, bool numer) {
 }
 
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
+    std::size_t withNumbers = 1;
+    const auto holdsNumbers = [&](const Row& row) { return czy_liczba(row, withNumbers) && hasCoordinates(row); };
+    while (std::ranges::any_of(wiersze, holdsNumbers)) ++withNumbers;
+
     std::map<std::size_t, std::size_t> lengths;
     for (const auto& row : wiersze) {
         const auto last = std::find_if(row.rbegin(), row.rend(), [](const auto& tok) { return !tok.empty(); });
         const auto filled = static_cast<std::size_t>(row.rend() - last);
-        if (filled > 1 || row.size() == 1) ++lengths[filled];
+        ++lengths[std::max(filled, std::min(row.size(), withNumbers))];
     }
     // Of lengths that are equally frequent the larger one.
     const auto most = std::max_element(lengths.begin(), lengths.end(),
@@ -98,7 +105,7 @@ Layout wykryj_format(const std::vector<Row>& wiersze, const XyzData& grids) {
     if (n < 2) return {.opis = std::string(T("xyz.fmt_mniej_2"))};
     Rows dane;
     for (const auto& row : wiersze)
-        if (row.size() >= n && czy_liczba(row, 1) && (czy_liczba(row, 0) || czy_liczba(row, 2))) dane.push_back(&row);
+        if (row.size() >= n && hasCoordinates(row)) dane.push_back(&row);
     if (dane.empty()) return {.opis = std::string(T("xyz.fmt_brak_danych"))};
     const auto numer = n == 2 ? false : pierwsza_to_numer(dane, grids);
     if (!numer) return {{}, fill(T("xyz.fmt_niejasny"), n), dane.front()};

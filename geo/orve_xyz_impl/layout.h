@@ -26,8 +26,8 @@ struct Format {
 // What so many columns can only be, once it is known whether the first is a label.
 Format format(std::size_t columns, bool numer);
 
-// The number of columns of most rows, each up to its last field that is not empty: a workbook has empty ones wherever
-// somebody drew borders, below a heading, too.
+// The number of columns of most rows. Empty fields behind the last column of numbers are none: a workbook has them
+// wherever somebody drew borders, below a heading, too. Before it, they are missing heights.
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze);
 
 struct Layout {

@@ -46,6 +46,8 @@ TEST(Layout, CountsNoColumnsOfAnEmptyFrame) {
     const Row blank = {"", "", "", ""};
     EXPECT_EQ(liczba_kolumn({{"Nr", "X", "Y", "H"}, {"1", "2", "3", ""}, {"2", "3", "4", ""}, blank, blank, blank}), 3);
     EXPECT_EQ(liczba_kolumn({{"1", "2", "3", "4"}, {"2", "", "", ""}, {"3", "", "", ""}}), 4);  // numbered in advance
+    EXPECT_EQ(liczba_kolumn({{"1", "2", "3", "4"}, {"2", "3", "4", ""}, {"3", "4", "5", ""}}), 4);     // few heights
+    EXPECT_EQ(liczba_kolumn({{"1", "2", "3", "słup"}, {"2", "3", "4", ""}, {"3", "4", "5", ""}}), 3);  // a remark
     EXPECT_EQ(liczba_kolumn({{"1"}, {"2"}, {"3", "4"}}), 1);
 }
 
