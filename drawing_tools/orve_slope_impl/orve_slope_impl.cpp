@@ -126,13 +126,14 @@ void betweenPoints(const Options& options) {
         if (!dol) break;
         const host::GcGePoint2d from{gora.value.x, gora.value.y}, to{dol->x, dol->y};
         const double length = host::distance(from, to);
+        const auto ratio =
+            options.tryb == Mode::kFromHeights ? slopeFromHeights(length, options) : askSlope(options.jed, last);
+        if (!ratio) continue;
         if (length < kShortest) {
             sayFailed("spadek.msg_pominieto_dh");
             continue;
         }
-        const auto ratio =
-            options.tryb == Mode::kFromHeights ? slopeFromHeights(length, options) : askSlope(options.jed, last);
-        if (!ratio || !insertArrow({*ratio, from, to}, options)) continue;
+        if (!insertArrow({*ratio, from, to}, options)) continue;
         say("spadek.msg_wstawiono", {fmt(*ratio, options.jed)});
         ++n;
     }
