@@ -25,7 +25,7 @@ struct SecondUnit {
 };
 struct Vehicle {
     std::string_view nazwa;
-    double dl, szer;  // length of the whole vehicle, and its width
+    double dl, szer;  // length of the whole vehicle, from which the tail of a second unit follows, and its width
     double L;         // wheelbase of the first unit
     double FO, RO;    // its overhangs, in front of the front axle and behind the rear axle
     std::optional<SecondUnit> czlon = {};

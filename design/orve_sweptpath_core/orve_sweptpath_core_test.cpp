@@ -78,10 +78,10 @@ TEST(SweptPath, EveryBodyKeepsClearOfObstacles) {
     constexpr std::string_view kHit = "KOLIZJA z przeszkoda w 1 pkt!";
     for (const auto& [vehicle, radius, middle, half, told] : {
              Case{"PN ciezarowy z naczepa", 10, {4.46, 6.20}, 0.1, kHit},  // by the trailer
-             Case{"PN ciezarowy z naczepa", 10, {4.16, 6.50}, 0.1, "Przeswit do przeszkod: 0.22 m (< margines 0.25)"},
+             Case{"PN ciezarowy z naczepa", 10, {4.16, 6.50}, 0.1, "Przeswit do przeszkod: 0.23 m (< margines 0.25)"},
              Case{"PN ciezarowy z naczepa", 10, {-6.5, -1.6}, 0.1, kHit},  // by the tail of the trailer
              Case{"AP autobus przegubowy", 12, {6.23, 6.30}, 0.1, kHit},
-             Case{"AP autobus przegubowy", 12, {5.93, 6.60}, 0.1, "Przeswit do przeszkod: 0.21 m (< margines 0.25)"},
+             Case{"AP autobus przegubowy", 12, {5.93, 6.60}, 0.1, "Przeswit do przeszkod: 0.23 m (< margines 0.25)"},
              Case{"PK smieciarka", 8, {2.26, 2.78}, 0.1, kHit},  // by the side, between the corners
              Case{"PK smieciarka", 8, {1.96, 3.08}, 0.1, "Przeswit do przeszkod: 0.33 m (OK)"},
              Case{"PK smieciarka", 8, {9.82, 8.83}, 0.05, kHit},  // by the tail, between two stations

@@ -115,11 +115,12 @@ std::optional<Swept> swept(const Vehicle& pojazd, std::span<const GcGePoint2d> s
     return s;
 }
 
-Trace secondUnit(const Swept& s, std::size_t station) {
+Trace secondUnit(const Swept& s, std::size_t station, double tail) {
     if (!s.czlon) return {};
     const auto coupling = s.czlon->hitch[station], axle = s.czlon->rear2[station];
-    const auto side = leftOf(unit(axle - coupling)) * (s.pojazd.szer / 2);
-    return {coupling + side, axle + side, axle + side * -1, coupling + side * -1, coupling + side};
+    const auto back = unit(axle - coupling), side = leftOf(back) * (s.pojazd.szer / 2);
+    const auto end = axle + back * tail;
+    return {coupling + side, end + side, end + side * -1, coupling + side * -1, coupling + side};
 }
 
 }  // namespace orve_sweptpath_core
