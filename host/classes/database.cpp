@@ -79,26 +79,22 @@ template class GcDbSymbolTable<GcDbLayerTableRecord>;
 template class GcDbSymbolTable<GcDbLinetypeTableRecord>;
 template class GcDbSymbolTable<GcDbTextStyleTableRecord>;
 
-// Definitions that nothing in the drawing refers to do not count, such as samples that only tables show.
+// Only what a space shows counts: neither blocks that were never inserted nor samples that stand in tables alone.
 void GcDbLayerTable::generateUsageData() {
     auto& drawing = store();
     auto blocks = drawing.living(drawing.table("BLOCK_RECORD").members);
-    std::erase_if(blocks, [](auto* block) { return nameOf(*block).starts_with("*T"); });  // pictures of native tables
-    std::unordered_set<const Object*> shown;
-    for (auto* block : blocks) {
-        if (isSpace(*block)) shown.insert(block);
-        for (auto* entity : drawing.living(block->members))
-            if (entity->type == "INSERT" || entity->type == "DIMENSION")
-                shown.insert(drawing.named("BLOCK_RECORD", nameOf(*entity)));
-    }
+    std::erase_if(blocks, [](auto* block) { return !isSpace(*block); });
+    std::unordered_set<const Object*> found;
     std::unordered_set<std::string> names;
-    for (auto* block : blocks)
-        if (shown.contains(block))
-            for (auto* entity : drawing.living(block->members)) {
-                names.insert(textOf(*entity, 8));
-                for (auto& part : entity->parts)
-                    if (part.type == "ATTRIB") names.insert(textOf(part, 8));
-            }
+    for (std::size_t i = 0; i < blocks.size(); ++i)  // and those that they refer to
+        for (auto* entity : drawing.living(blocks[i]->members)) {
+            names.insert(textOf(*entity, 8));
+            for (auto& part : entity->parts)
+                if (part.type == "ATTRIB") names.insert(textOf(part, 8));
+            if (entity->type != "INSERT" && !entity->type.ends_with("DIMENSION")) continue;
+            if (auto* block = drawing.named("BLOCK_RECORD", nameOf(*entity)); block && found.insert(block).second)
+                blocks.push_back(block);
+        }
     drawing.usedLayers.clear();
     for (auto& name : names)
         if (auto* layer = drawing.named("LAYER", name)) drawing.usedLayers.insert(layer->handle);

@@ -295,17 +295,23 @@ TEST_F(Files, ofOtherProgramsLoseNothing) {
         EXPECT_EQ(list(), listed) << what;
     }
 
-    // Layers stay off and frozen, whatever else is done to them, and attributes go with theirs.
+    // Layers stay off and frozen, whatever else is done to them, and attributes go with theirs. What nobody sees, such
+    // as a block that was never inserted, keeps none in use.
     open(lines(
         "0 SECTION 2 HEADER 9 $CLAYER 8 Gone 0 ENDSEC 0 SECTION 2 TABLES 0 TABLE 2 LAYER 0 LAYER 2 Roof 70 1 62 -3 "
-        "6 Missing 0 ENDTAB 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 DOOR 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES "
-        "0 INSERT 8 0 2 DOOR 0 ATTRIB 8 Roof 2 NR 1 5 0 SEQEND 0 ENDSEC 0 EOF"));
+        "6 Missing 0 ENDTAB 0 ENDSEC 0 SECTION 2 BLOCKS 0 BLOCK 2 DOOR 0 POINT 8 Wood 0 ENDBLK 0 BLOCK 2 SHED "
+        "0 POINT 8 Dust 0 ENDBLK 0 ENDSEC 0 SECTION 2 ENTITIES 0 INSERT 8 0 2 DOOR 0 ATTRIB 8 Roof 2 NR 1 5 0 SEQEND "
+        "0 ENDSEC 0 EOF"));
     test::run("LAYER Rename Roof\nattic\nLAYER Rename attic\nAttic\nLAYER Color 5 Attic\nLAYER LOck Attic\n");
     EXPECT_EQ(open(save()), "");
     const auto layers = gcdbWorkingDatabase()->getLayerTable(GcDb::kForRead);
     layers.value->generateUsageData();
-    EXPECT_TRUE(layers.value->getAt("Attic", GcDb::kForRead)->isInUse()) << "by an attribute";
-    EXPECT_EQ(test::run("LAYER List\n"), "\n\"Attic\" color=5 off frozen locked\n\"0\" color=7 current");
+    std::string used;
+    for (const auto& name : layers.value->names())
+        if (layers.value->getAt(name, GcDb::kForRead)->isInUse()) used += name + " ";
+    EXPECT_EQ(used, "Attic 0 Wood ");
+    EXPECT_EQ(test::run("LAYER List\n"),
+              "\n\"Attic\" color=5 off frozen locked\n\"0\" color=7 current\n\"Wood\" color=7\n\"Dust\" color=7");
 }
 
 // The same for what LIST does not show: these words are in the file, and still there after saving twice.
