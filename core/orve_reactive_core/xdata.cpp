@@ -75,12 +75,12 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
     orve_boot::attempt(
         kModule,
         "nie udalo sie zapisac powiazania obiektu z opisem — opis nie bedzie sie przeliczal po zmianie obiektu", [&] {
-            auto status = Gcad::eInUse;
-            zapisz_obiekt(oid, [&](GcDbObject& object) {
-                status = isLong ? putLongText(object, sygnatura) : Gcad::eOk;
+            auto status = Gcad::eOk;
+            const bool opened = zapisz_obiekt(oid, [&](GcDbObject& object) {
+                if (isLong) status = putLongText(object, sygnatura);
                 if (status == Gcad::eOk) status = object.setXData(list);
             });
-            written = status == Gcad::eOk;
+            written = opened && status == Gcad::eOk;
             return status;
         });
     return written;
