@@ -12,17 +12,24 @@ namespace {
 
 // By its name, since what is opened by its id may offer nothing but that.
 double patternLength(GcDbObjectId linetype) {
+    std::string nazwa;
     double length = 0;
-    orve_boot::attempt(
-        kModule,
-        "nie udalo sie odczytac dlugosci wzorca linii — kreski w legendzie moga miec inna gestosc niz na rysunku", [&] {
-            auto opened = gcdbOpenObject(linetype, GcDb::kForRead);
-            if (!opened) return opened.status;
-            auto record =
-                gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead)->getAt(*opened->getName(), GcDb::kForRead);
-            if (record) length = std::abs(record->patternLength());
-            return record.status;
-        });
+    const auto readName = [&] {
+        auto opened = gcdbOpenObject(linetype, GcDb::kForRead);
+        if (opened) nazwa = *opened->getName();
+        return opened.status;
+    };
+    const auto readPattern = [&] {
+        auto record = gcdbWorkingDatabase()->getLinetypeTable(GcDb::kForRead)->getAt(nazwa, GcDb::kForRead);
+        if (record) length = std::abs(record->patternLength());
+        return record.status;
+    };
+    if (orve_boot::attempt(kModule, "nie udalo sie odczytac nazwy rodzaju linii — pozycja legendy bedzie niepelna",
+                           readName))
+        orve_boot::attempt(
+            kModule,
+            "nie udalo sie odczytac dlugosci wzorca linii — kreski w legendzie moga miec inna gestosc niz na rysunku",
+            readPattern);
     return length;
 }
 
