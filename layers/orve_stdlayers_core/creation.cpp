@@ -87,7 +87,7 @@ Counts utworz_liste(std::span<const LayerSpec> lista) {
     auto layers = layerTable();
     for (auto& spec : lista)
         create(**layers, spec.name, counts, [&](GcDbLayerTableRecord& layer) {
-            require(layer.setColor(std::visit([](auto colour) { return kolor(colour); }, spec.colour)), spec.name);
+            layer.setColor(std::visit([](auto colour) { return kolor(colour); }, spec.colour));
             if (auto id = linetypes(spec.linetype); !id.isNull()) layer.setLinetypeObjectId(id);
             if (auto width = lw_val(spec.lineweight)) layer.setLineWeight(*width);
         });
