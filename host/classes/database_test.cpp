@@ -51,6 +51,11 @@ Object tiles(double left, double start) {
     const std::vector<resbuf> edge{{72, 3}, {10, GcGePoint2d{left, 0}}, {11, GcGePoint2d{2, 1}}};  // an ellipse
     return newEntity("HATCH", {{10, GcGePoint3d{}}, edge[0], edge[1], edge[2], {43, start}, {44, 0.0}});
 }
+Object path(double left) {
+    auto path = newEntity("POLYLINE", {{10, GcGePoint3d{}}, {70, 8}});
+    path.parts = {newEntity("VERTEX", {{10, GcGePoint3d{left, 0, 0}}}), newEntity("SEQEND", {})};
+    return path;
+}
 
 TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
     struct Pair {
@@ -83,6 +88,8 @@ TEST_F(Definitions, AreTheSameWhenNobodySeesADifference) {
     EXPECT_FALSE(same(define(shape), define({shape[0]})));
     EXPECT_TRUE(same(define({tiles(0, 0)}), define({tiles(100, 100)}, {100, 0, 0})));
     EXPECT_FALSE(same(define({tiles(0, 0)}), define({tiles(100, 0)}, {100, 0, 0})));
+    EXPECT_TRUE(same(define({path(0)}), define({path(100)}, {100, 0, 0})));
+    EXPECT_FALSE(same(define({path(0)}), define({path(0)}, {100, 0, 0})));
 }
 
 TEST_F(Definitions, DifferWhenOneHidesWhatTheOtherShows) {

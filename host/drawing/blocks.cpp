@@ -69,9 +69,10 @@ bool sameGroups(Within& within, const Object& a, const Object& b, const GcGeVect
     if (mayBeClipped(a) || mayBeClipped(b)) return false;
     // Entities in a plane of their own, and those whose places are unknown, only compare between equal origins.
     const int lastPlace = pointOf(a, 210, {0, 0, 1}) == GcGePoint3d{0, 0, 1} ? lastPlaceOf(a) : 0;
-    if (shift != GcGeVector3d{} && (lastPlace == 0 || !a.parts.empty())) return false;
+    if (shift != GcGeVector3d{} && lastPlace == 0) return false;
     const bool hatch = a.type == "HATCH";
-    const auto* height = hatch ? findGroup(a, 10) : nullptr;  // written as a point, but no place
+    // The height of these is written as a point, but no place.
+    const auto* height = hatch || a.type == "POLYLINE" ? findGroup(a, 10) : nullptr;
 
     const double rounding = std::min(tolerance, 1e-6);  // of ratios and angles: a millimetre over a kilometre
     bool inEllipse = false;                             // an edge of a hatch, whose axis is no place either

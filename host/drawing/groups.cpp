@@ -217,7 +217,7 @@ int lastPlaceOf(const Object& entity) {
          {"MTEXT", 10},      {"INSERT", 10},      {"ACAD_TABLE", 10},  {"SHAPE", 10},         {"SOLID", 13},
          {"TRACE", 13},      {"3DFACE", 13},      {"MESH", 10},        {"HATCH", 11},         {"MPOLYGON", 10},
          {"LEADER", 10},     {"TOLERANCE", 10},   {"DIMENSION", 16},   {"ARC_DIMENSION", 17}, {"IMAGE", 10},
-         {"WIPEOUT", 10},    {"PDFUNDERLAY", 10}, {"DWFUNDERLAY", 10}, {"DGNUNDERLAY", 10}});
+         {"WIPEOUT", 10},    {"PDFUNDERLAY", 10}, {"DWFUNDERLAY", 10}, {"DGNUNDERLAY", 10},   {"SEQEND", 10}});
     const auto found = std::ranges::find(known, entity.type, &std::pair<std::string_view, int>::first);
     return found == known.end() ? 0 : found->second;
 }
