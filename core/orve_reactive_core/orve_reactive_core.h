@@ -45,9 +45,6 @@ bool zapisz_sygnature(GcDbObjectId oid, std::string_view typ, std::string_view s
 std::optional<ShortRecord> czytaj_sygnature(GcDbObjectId oid);
 std::optional<ShortRecord> ma_nasza_xdata(const host::GcDbObject& obj);  // the same of an object that is open
 
-// The type of all that belongs to a legend. Counts pass over it, since it has samples on the layers that it shows.
-inline constexpr std::string_view kLegend = "LEGW";
-
 // Opens an object for write and hands it over, also on a locked layer, which is then locked again. False when it cannot
 // be opened.
 bool zapisz_obiekt(GcDbObjectId oid, const std::function<void(host::GcDbObject&)>& fn);

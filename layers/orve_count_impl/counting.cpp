@@ -30,11 +30,10 @@ std::string nazwa_efektywna(gds_name en, std::string nazwa) try {
     return nazwa;
 }
 
-// Tables, their titles and all of a legend: its samples lie on the layers that they show. Other drawn results count.
+// Whether it is a table or a text with a record of the add-on. Its lines count, such as the samples in legends.
 bool nasza_encja(gds_name en, std::string_view dxftyp) {
     static constexpr std::array<std::string_view, 3> TYPY_RAPORTU{"ACAD_TABLE", "TEXT", "MTEXT"};
-    const auto sygnatura = orve_reactive_core::czytaj_sygnature(*gcdbGetObjectId(en));
-    return sygnatura && (sygnatura->typ == orve_reactive_core::kLegend || std::ranges::count(TYPY_RAPORTU, dxftyp) > 0);
+    return std::ranges::count(TYPY_RAPORTU, dxftyp) > 0 && orve_reactive_core::czytaj_sygnature(*gcdbGetObjectId(en));
 }
 
 // Under what an object is counted; nothing when it is not.

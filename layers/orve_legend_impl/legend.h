@@ -7,7 +7,6 @@
 
 #include "host/database.h"
 #include "orve_legend_core.h"
-#include "orve_reactive_core.h"
 
 // A legend of the drawing's layers: lines and texts, or one native table. All its pieces carry what is needed to draw
 // it again.
@@ -17,8 +16,8 @@ using orve_legend_core::Layer;
 using Layers = std::vector<Layer>;
 using Pieces = std::vector<host::GcDbObjectId>;
 
-inline constexpr std::string_view kModule = "ORVE_LEGW";     // in the log
-inline constexpr auto TYP_XD = orve_reactive_core::kLegend;  // the type of its records
+inline constexpr std::string_view kModule = "ORVE_LEGW";  // in the log
+inline constexpr std::string_view TYP_XD = "LEGW";        // the type of its records
 
 struct Legend {
     std::string ident = {};
