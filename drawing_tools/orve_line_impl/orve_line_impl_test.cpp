@@ -3,6 +3,7 @@
 #include "host/file.h"
 #include "host/testing.h"
 #include "inputs.h"
+#include "record.h"
 #include "support/file.h"
 #include "support/test_display.h"
 #include "support/test_python.h"
@@ -41,6 +42,26 @@ TEST(TextLinetype, NameSuitsItsTable) {
                                       {"_-a-_", "-A-"},
                                       {"***", "ORVE_LINIA"}})
         EXPECT_EQ(san_nazwa(typed), name);
+}
+
+// Such a style multiplies the scale of a text by its own height.
+TEST(TextLinetype, TextHasItsHeightInStylesOfAFixedHeight) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "a.dxf";
+    support::pythonPrints(
+        "import sys, ezdxf\n"
+        "drawing = ezdxf.new()\n"
+        "drawing.styles.get('Standard').dxf.height = 5\n"
+        "drawing.saveas(sys.argv[1])",
+        file);
+    host::openDrawing(file);
+    EXPECT_EQ(utworz_rodzaj(*parsuj({.skala = "2.5"})), "GAZ");
+    host::saveDrawing(file);
+    EXPECT_EQ(support::pythonPrints("import sys, ezdxf\n"
+                                    "its = ezdxf.readfile(sys.argv[1]).linetypes.get('GAZ')\n"
+                                    "print(*(value for code, value in its.pattern_tags.tags if code == 46))",
+                                    file),
+              "0.5\n");
 }
 
 using LinetypeWindow = support::WindowTest;
