@@ -129,7 +129,6 @@ private:
         tk("ttk::button", ".fr.anuluj", "-text", T("wspolne.anuluj"), "-width", 10, "-command",
            tk.on([&] { tk.cancel(); }));
         tk("pack", ".fr.ok", ".fr.anuluj", "-side", "left", "-padx", 6);
-        tk.enterAndEscape();
     }
 
     support::Window& tk;
