@@ -26,7 +26,7 @@ struct Fields {
     bool own = false;
     std::string base = {}, layers = {}, px = "1024";
 };
-std::optional<Fields> panel(const Services& offered);  // nothing when the window is cancelled
+std::optional<Fields> panel(const Services& offered);  // nothing when it is cancelled; throws when there is no window
 std::optional<ServiceChoice> choiceOf(const Fields&);
 
 bool czy_zakladka_widoku(std::string_view address);  // rather than the address of a service

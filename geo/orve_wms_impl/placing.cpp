@@ -26,8 +26,8 @@ bool overlaps(const GcDbEntity& entity, const Area& area) {
     return max.x >= area.minx && min.x <= area.maxx && max.y >= area.miny && min.y <= area.maxy;
 }
 
-// A new picture of the same place may have erased the old one already, by taking over its name.
-bool isGone(GcDbObjectId id) {
+// Whether it is gone then. A new picture of the same place may have erased it already, by taking over its name.
+bool removeOne(GcDbObjectId id) {
     return orve_boot::attempt(kLayer, "nie udalo sie usunac starego podkladu", [&] {
         const auto old = gcdbOpenGcDbEntity(id, GcDb::kForWrite);
         if (old.status == Gcad::eErased) return Gcad::eOk;
@@ -37,7 +37,7 @@ bool isGone(GcDbObjectId id) {
 
 void removeOld(OldBasemaps& old) {
     int gone = 0, left = 0;
-    for (const auto id : std::exchange(old, {})) ++(isGone(id) ? gone : left);
+    for (const auto id : std::exchange(old, {})) ++(removeOne(id) ? gone : left);
     if (gone > 0) say("wms.usunieto_nakladajace", {gone});
     if (left > 0) say("wms.nie_usunieto_starego", {left});
 }
