@@ -58,7 +58,6 @@ support::Shown askInWindow(Options& options) {
     row(".mpu", "spadek.lbl_mpu", "2");
     tk("ttk::label", ".wskazowka", "-text", T("spadek.okno_hint"), "-foreground", "#555", "-justify", "left");
     tk("grid", ".wskazowka", "-columnspan", 2, "-sticky", "w", "-padx", 14, "-pady", "14 4");
-    tk.enterAndEscape();
     const auto shown = orve_cad_core::askOptions(tk, {.ok = T("spadek.btn_dalej")});
     if (shown != support::Shown::kConfirmed) return shown;
 
