@@ -120,7 +120,8 @@ TEST(Road, TerrainIsSampledAcrossTheAxis) {
     }
 
     EXPECT_EQ(teren_poprzeczny(tin, straight, 0, 3, 0).blad, "ds musi byc > 0");
-    EXPECT_EQ(teren_poprzeczny(tin, straight, 0, 3, 1e-300).blad, "ds musi byc > 0");
+    for (const double polszer : {0, 3})
+        EXPECT_EQ(teren_poprzeczny(tin, straight, 0, polszer, 1e-300).blad, "ds musi byc > 0");
     EXPECT_EQ(teren_poprzeczny({}, straight, 0, 3).blad, "za malo punktow TIN (min 3)");
     EXPECT_EQ(teren_poprzeczny(tin, Line{{1, 1}}, 0, 3).blad, "os za krotka (min 2 pkt)");
     EXPECT_EQ(teren_poprzeczny(tin, Line{{1, 1}, {1, 1}}, 0, 3).blad, "os zerowej dlugosci");

@@ -23,8 +23,8 @@ struct Axis {
 }  // namespace
 
 GroundProfile teren_poprzeczny(const orve_geo_core::Tin& tin, Points sciezka, double km, double polszer, double ds) {
-    constexpr double kMostSamples = 1e6;
-    if (!(ds > std::abs(polszer) / kMostSamples)) return {.blad = "ds musi byc > 0"};
+    constexpr double kMostSamples = 1e6, kRounding = 1e-9;
+    if (!(ds > (std::abs(polszer) + kRounding) / kMostSamples)) return {.blad = "ds musi byc > 0"};
     if (tin.punkty.size() < 3) return {.blad = "za malo punktow TIN (min 3)"};
     if (sciezka.size() < 2) return {.blad = "os za krotka (min 2 pkt)"};
     const Axis axis(sciezka);
@@ -37,7 +37,7 @@ GroundProfile teren_poprzeczny(const orve_geo_core::Tin& tin, Points sciezka, do
     const auto ahead = unit(axis.points[i] - axis.points[i - 1]);
     const auto onAxis = axis.points[i - 1] + ahead * (ground.km - axis.chainage[i - 1]);
 
-    for (double away = -polszer; away <= polszer + 1e-9; away += ds) {
+    for (double away = -polszer; away <= polszer + kRounding; away += ds) {
         ground.linia.push_back({away, interp_z(tin, onAxis + leftOf(ahead) * away)});
         if (!ground.linia.back().z) ++ground.poza_obrysem;
     }
