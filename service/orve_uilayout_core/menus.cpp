@@ -53,7 +53,8 @@ bool isKept(const fs::path& active_cuix) {
 
 Version versionOf(const fs::path& path, std::string_view typ) {
     const auto time = std::chrono::file_clock::to_sys(fs::last_write_time(path)).time_since_epoch();
-    return {path, typ, std::chrono::duration<double>(time).count(), fs::file_size(path), zdrowy(path)};
+    const auto rozmiar = isFile(path) ? fs::file_size(path) : 0;  // a folder can bear such a name, too
+    return {path, typ, std::chrono::duration<double>(time).count(), rozmiar, zdrowy(path)};
 }
 
 // In one step, so that neither is missing at any moment. Not every file system can do it.

@@ -102,7 +102,8 @@ TEST_F(Snapshots, areChosenByAgeAndHealth) {
     EXPECT_EQ(najnowszy_zdrowy(active), backup / "snap-1.cuix");
     replaceFile(backup / "snap-1.cuix", "torn");
     EXPECT_EQ(najnowszy_zdrowy(active), backup / "baseline.cuix");
-    EXPECT_FALSE(wersje(active)[1].zdrowy);
+    fs::create_directory(backup / "snap-3.cuix");
+    EXPECT_EQ(std::ranges::count(wersje(active), true, &Version::zdrowy), 1);
 
     const auto now = readFile(active);
     EXPECT_EQ(przywroc(active, "").message, "brak zrodla przywrocenia");
