@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <numbers>
 
@@ -39,13 +40,16 @@ struct Mark {
 
 std::vector<Op> symbol(const Mark& mark) {
     const double H1 = mark.H1();
-    const auto top = mark.right(mark.H2());
-    std::vector<Op> ops{Line{mark.at, mark.left(H1)}, Line{mark.at, top}};
+    std::vector<Op> ops{Line{mark.at, mark.left(H1)}, Line{mark.at, mark.right(mark.H2())}};
     if (mark.removal == kRequired) ops.emplace_back(Line{mark.left(H1), mark.right(H1)});
     if (mark.removal == kForbidden) ops.emplace_back(Circle{{mark.at.x, mark.at.y + 2 * H1 / 3}, H1 / 3});
-    if (const auto characters = static_cast<double>(support::length(mark.wartosc)); characters > 0)
-        ops.emplace_back(Line{top, {top.x + (0.8 + 0.6 * characters) * mark.h, top.y}});
     return ops;
+}
+
+Line lineAboveValue(const Mark& mark) {
+    const auto top = mark.right(mark.H2());
+    const auto characters = static_cast<double>(support::length(mark.wartosc));
+    return {top, {top.x + (0.8 + 0.6 * characters) * mark.h, top.y}};
 }
 
 host::Result<host::GcDbObjectId> writeValue(host::GcDbBlockTableRecord& space, const Mark& mark) {
@@ -61,9 +65,9 @@ void rysuj(const Mark& mark) {
         if (!added) sayFailed("chrop.msg_blad", {"appendGcDbEntity", host::reason(added.status)});
         return !added;
     };
-    for (const auto& op : symbol(mark))
-        if (refused(space->appendGcDbEntity(*orve_cad_core::ent_z_op(op)))) return;
-    if (!mark.wartosc.empty() && refused(writeValue(*space, mark))) return;
+    const auto draws = [&](const Op& op) { return !refused(space->appendGcDbEntity(*orve_cad_core::ent_z_op(op))); };
+    if (!std::ranges::all_of(symbol(mark), draws)) return;
+    if (!mark.wartosc.empty() && (refused(writeValue(*space, mark)) || !draws(lineAboveValue(mark)))) return;
     say("chrop.msg_ok", {mark.h, mark.H1(), mark.H2(), T(kNames.at(mark.removal))});
 }
 
