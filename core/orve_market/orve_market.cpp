@@ -1,12 +1,8 @@
 #include "orve_market.h"
 
-#include <sys/stat.h>
-
 #include <algorithm>
-#include <chrono>
 #include <optional>
 #include <string>
-#include <tuple>
 
 #include "orve_boot.h"
 #include "support/file.h"
@@ -47,22 +43,7 @@ Market znormalizuj(std::string_view kod) {
 
 Market rynek(const std::filesystem::path& base) noexcept try {
     if (held && base.empty()) return *held;
-    using namespace std::chrono;
-    const auto file = settingsFile(base);
-    const auto asked = system_clock::now().time_since_epoch();
-    struct stat now = {};
-    if (::stat(file.c_str(), &now) != 0) return DOMYSLNY;
-
-    // Every text that a command prints asks for the market: a file that has not changed since is not read again.
-    const auto changed = seconds(now.st_ctim.tv_sec) + nanoseconds(now.st_ctim.tv_nsec);
-    const std::tuple state(now.st_dev, now.st_ino, changed);
-    thread_local auto known = decltype(state)();
-    thread_local Market market = DOMYSLNY;
-    if (state == known) return market;
-    market = marketIn(support::readJson(support::readFile(file)));
-    // The clock of a file system is coarse: a file that changed just now can change again without a later time.
-    known = asked - changed > 100ms ? state : decltype(state)();
-    return market;
+    return marketIn(support::readJson(support::readFile(settingsFile(base))));
 } catch (const std::exception&) {
     return DOMYSLNY;
 }
