@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <iostream>
-#include <regex>
 
 #include "catalogue.h"
 #include "orve_texts.h"
@@ -62,10 +61,9 @@ void checkPrompts(support::SelfTest& test) {
 // What is wrong with a text that its command fills with these values; one without values is shown as it is.
 std::string fault(std::string_view text, const std::vector<Value>& values) try {
     if (text.empty()) return "brak";
-    static const std::regex placeholder(R"(%[sdfg(])");
-    const bool open = values.empty() ? support::replaceAll(text, "%%", "").find('%') != std::string::npos
-                                     : std::regex_search(fill(text, values), placeholder);
-    return open ? "placeholder bez argumentow" : "";
+    const auto shown = values.empty() ? std::string(text) : fill(text, values);
+    if (support::replaceAll(shown, "%%", "").find('%') == std::string::npos) return "";
+    return values.empty() ? "placeholder bez argumentow" : "niezuzyty placeholder";
 } catch (const support::Error& error) {
     return error.kind() + ": " + error.what();
 }
