@@ -87,7 +87,7 @@ std::optional<double> pytaj_float(std::string_view prompt, double domyslny) {
 }
 
 std::optional<double> pytaj_int(std::string_view prompt, Whole whole) {
-    auto shown = support::fixed(std::trunc(whole.domyslny), 0);
+    auto shown = support::fixed(std::trunc(whole.domyslny) + 0.0, 0);
     auto typed = pytaj(prompt, shown);
     if (!typed) return {};
     if (typed->empty()) return whole.domyslny;
