@@ -44,6 +44,7 @@ Validation waliduj_szkielet(const Outline& poly, const Segments& ridges, double 
 
 Shape ksztalt_szkieletu(const Segments& rs, double dzielnik, double dx, double dy, int zaokr) {
     const auto node = [&](GcGePoint2d p) {
+        if (dzielnik == 0) throw support::ZeroDivisionError("a shape scaled by nothing");
         return Node{rounded((p.x - dx) / dzielnik, zaokr), rounded((p.y - dy) / dzielnik, zaokr)};
     };
     std::map<Node, int> ends;

@@ -4,7 +4,9 @@
 
 #include <limits>
 
+#include "check.h"
 #include "host/geometry.h"
+#include "support/error.h"
 #include "support/selftest.h"
 
 extern "C" int orve_roof_core_selftest();
@@ -64,6 +66,7 @@ TEST(Roof, WhatIsNotWholeIsNotOk) {
         EXPECT_FALSE(straight_skeleton(crossing).ok);
     const double none = std::numeric_limits<double>::quiet_NaN();
     EXPECT_FALSE(waliduj_szkielet({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, {{{5, 5}, {none, 5}}}).ok);
+    EXPECT_THROW(ksztalt_szkieletu({{{0, 0}, {5, 5}}}, 0), support::ZeroDivisionError);
 }
 
 TEST(Roof, EventsCanBeTold) {
@@ -71,7 +74,10 @@ TEST(Roof, EventsCanBeTold) {
     TRACE = true;
     testing::internal::CaptureStdout();
     straight_skeleton({{0, 0}, {10, 0}, {10, 4}, {4, 4}, {4, 10}, {0, 10}});
-    EXPECT_TRUE(testing::internal::GetCapturedStdout().starts_with("[skel] t=2.000 "));
+    straight_skeleton({{0, 0}, {1, 0}, {2, 0}});
+    const auto told = testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(told.starts_with("[skel] t=2.000 ")) << told;
+    EXPECT_TRUE(told.ends_with("\n[skel] brak zdarzenia, alive=3\n")) << told;
 }
 
 }  // namespace

@@ -230,7 +230,10 @@ Skeleton straight_skeleton(const Outline& poly) {
     const double tolerance = 1e-9 * extent + 1e-15 * distance(origin, corner);
     const auto along = unit(pts[1] - origin);
     const auto isFlat = [&](GcGePoint2d p) { return std::abs(cross(along, p - origin)) <= tolerance; };
-    if (std::ranges::all_of(pts, isFlat)) return {.ok = true};  // nothing to cover
+    if (std::ranges::all_of(pts, isFlat)) {  // nothing to cover
+        trace("brak zdarzenia, alive=%d", pts.size());
+        return {.ok = true};
+    }
 
     Wavefront wavefront(pts, extent, tolerance);
     const bool whole = wavefront.shrink();
