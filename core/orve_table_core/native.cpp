@@ -81,7 +81,7 @@ bool write(GcDbTable& native, const Table& table, Right right) {
     for (int row = 0; row < rows; ++row) native.setRowHeight(row, 2 * table.h);
 
     if (!table.bloki.empty()) writeBlocks(native, table);
-    const bool given = table.szer_kol.size() == kolumny.size();
+    const bool given = table.bloki.empty() && table.szer_kol.size() == kolumny.size();
     for (std::size_t i = 0; i < kolumny.size(); ++i) {
         const int j = firstColumn(table) + static_cast<int>(i);
         native.setColumnWidth(j, given ? table.szer_kol[i]

@@ -21,7 +21,7 @@ struct Table {
     double h;  // text height; all else is in proportion
 
     std::vector<int> min_znaki = {}, max_znaki = {};  // the least and greatest width of each column in characters, or 0
-    std::vector<double> szer_kol = {};                // widths of all columns, in place of those that their texts need
+    std::vector<double> szer_kol = {};                // widths of all columns, whatever their texts; not with `bloki`
 
     // Of each row below the headings:
     std::vector<std::string> bloki = {};       // the name of a block to show small on its left, or ""

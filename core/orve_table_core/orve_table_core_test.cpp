@@ -95,6 +95,7 @@ TEST_F(Tables, NativeTableIsSeenByAnotherProgram) {
         {100, 50}, {.tytul = "UTM32N [m2]",
                     .kolumny = {{"Pole [m2]", "M24", {}, "a"}, {"Sztuk", 5, 12, 17}, {"Cena", "5", "1 234,50", 0.5}},
                     .h = 2,
+                    .szer_kol = {1, 1, 1},
                     .bloki = {"Krzeslo", "*U12", "brak"},
                     .kolory = {{}, red}});
     saveDrawing(file);
