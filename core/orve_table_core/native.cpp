@@ -135,9 +135,9 @@ bool aktualizuj_tabele(GcDbObjectId oid, const Table& table) {
 }
 
 bool rysuj_tabele_obiekt(GcGePoint2d corner, const Table& table) {
-    const auto space = orve_cad_core::otworz_model_space();
-    if (!space || !isComplete(table)) return false;
     const auto u = uklad(table);
+    const auto space = orve_cad_core::otworz_model_space();
+    if (!space || u.n_rows == 0) return false;
     const auto native = GcDbTable::make();
     native->setSize(u.n_rows + 1, static_cast<int>(u.szer.size()));
     native->setPosition({corner.x, corner.y, 0});

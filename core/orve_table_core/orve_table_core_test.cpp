@@ -135,8 +135,8 @@ UTM32N [m²] None LEFT
 }
 
 TEST_F(Tables, TitleCanBeTheFirstRow) {
-    ASSERT_TRUE(rysuj_tabele_obiekt({}, {.tytul = "Pole [m2]", .kolumny = {{"Nr", 1}, {"Warstwa", "A"}}, .h = 2}));
-    EXPECT_EQ(contentOf(all("GcDbTable").at(0)), "Pole [m²]= Nr=Warstwa 1=A ");
+    ASSERT_TRUE(rysuj_tabele_obiekt({}, {.tytul = "Pole [m2]", .kolumny = {{"Nr", 1, 2}, {"Warstwa", "A"}}, .h = 2}));
+    EXPECT_EQ(contentOf(all("GcDbTable").at(0)), "Pole [m²]= Nr=Warstwa 1=A 2= ");
 }
 
 TEST_F(Tables, GridShortensWhatDoesNotFit) {
