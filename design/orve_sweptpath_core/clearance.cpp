@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 #include "tracking.h"
 
@@ -30,6 +31,12 @@ bool covers(Line ring, GcGePoint2d point) {
     return turns != 0;
 }
 
+double distance(GcGePoint2d point, Line line) {
+    double least = std::numeric_limits<double>::infinity();
+    for (std::size_t i = 1; i < line.size(); ++i) least = std::min(least, distance(point, line[i - 1], line[i]));
+    return least;
+}
+
 void meet(Line ring, Line obstacle, Met& met) {
     const auto before = met.points.size();
     for (std::size_t j = 1; j < obstacle.size(); ++j)
@@ -51,16 +58,16 @@ Clearance verdict(const Met& met, double margin) {
     return {.kolizje = {}, .min_odleg = clearance, .ok = clearance >= margin};
 }
 
-// Outlines of the bodies at each station, and the ways of their corners from one station to the next.
-std::vector<Trace> bodiesOnTheirWay(const Swept& s) {
-    std::vector<Trace> lines;
+// Outlines of the bodies at each station, and the ways of their corners from the one before.
+std::vector<std::vector<Trace>> bodiesOnTheirWay(const Swept& s) {
+    std::vector<std::vector<Trace>> lines(s.front.size());
     const auto add = [&](auto bodyAt) {
         Trace before;
-        for (std::size_t i = 0; i < s.front.size(); ++i) {
+        for (std::size_t i = 0; i < lines.size(); ++i) {
             const Trace body = bodyAt(i);
-            lines.push_back(body);
+            lines[i].push_back(body);
             for (std::size_t corner = 1; corner < before.size(); ++corner)
-                lines.push_back({before[corner], body[corner]});
+                lines[i].push_back({before[corner], body[corner]});
             before = body;
         }
     };
@@ -103,10 +110,17 @@ Clearance kolizja(std::span<const GcGePoint2d> ring, std::span<const Trace> prze
 
 Clearance collisionOfBodies(const Swept& s, std::span<const Trace> obstacles, double margin) {
     const auto lines = bodiesOnTheirWay(s);
+    double reach = 0;  // no line lies farther from the front axle
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        for (const auto corner : lines[i] | std::views::join) reach = std::max(reach, distance(corner, s.front[i]));
+
     Met met;
     for (const auto& obstacle : obstacles) {
         Met one{.least = met.least};
-        for (std::size_t i = 0; i < lines.size() && one.points.empty(); ++i) meet(lines[i], obstacle, one);
+        for (std::size_t i = 0; i < lines.size() && one.points.empty(); ++i) {
+            if (distance(s.front[i], obstacle) - reach > one.least) continue;  // others have come nearer
+            for (const auto& line : lines[i]) meet(line, obstacle, one);
+        }
         met.least = one.least;
         if (!one.points.empty()) met.points.push_back(one.points[0]);
     }
