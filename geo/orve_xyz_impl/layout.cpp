@@ -85,8 +85,8 @@ Format format(std::size_t columns, bool numer) {
 
 std::size_t liczba_kolumn(const std::vector<Row>& wiersze) {
     std::size_t withNumbers = 1;
-    const auto holdsNumbers = [&](const Row& row) { return czy_liczba(row, withNumbers) && hasCoordinates(row); };
-    while (std::ranges::any_of(wiersze, holdsNumbers)) ++withNumbers;
+    for (const auto& row : wiersze)
+        while (czy_liczba(row, withNumbers) && hasCoordinates(row)) ++withNumbers;
 
     std::map<std::size_t, std::size_t> lengths;
     for (const auto& row : wiersze) {

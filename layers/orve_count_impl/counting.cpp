@@ -30,7 +30,7 @@ std::string nazwa_efektywna(gds_name en, std::string nazwa) try {
     return nazwa;
 }
 
-// Whether it is a table or a text with a record of the add-on. Its lines count, such as the samples in legends.
+// Whether it is a table or a text with a record of the add-on. Lines with one count, such as the samples in legends.
 bool nasza_encja(gds_name en, std::string_view dxftyp) {
     static constexpr std::array<std::string_view, 3> TYPY_RAPORTU{"ACAD_TABLE", "TEXT", "MTEXT"};
     return std::ranges::count(TYPY_RAPORTU, dxftyp) > 0 && orve_reactive_core::czytaj_sygnature(*gcdbGetObjectId(en));
