@@ -85,6 +85,7 @@ TEST(SweptPath, EveryBodyKeepsClearOfObstacles) {
              Case{"PK smieciarka", 8, {2.26, 2.78}, 0.1, kHit},  // by the side, between the corners
              Case{"PK smieciarka", 8, {1.96, 3.08}, 0.1, "Przeswit do przeszkod: 0.33 m (OK)"},
              Case{"PK smieciarka", 8, {9.82, 8.83}, 0.05, kHit},  // by the tail, between two stations
+             Case{"PP0 ciezarowy", 0, {-9, -2.4}, 0.05, kHit},
              Case{"A2 autobus 2-osiowy", 12, {5, -1.9}, 0.1, "Przeswit do przeszkod: 0.77 m (OK)"},
          }) {
         const std::vector obstacles{post(middle, half), post({500, 500}, half)};
