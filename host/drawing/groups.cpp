@@ -12,14 +12,15 @@ namespace host {
 namespace {
 
 // The first group of that code in the part behind a class marker, or anywhere without a marker; else the end of the
-// part, and false.
+// part, and false. Behind a group 101 the codes are those of something embedded, such as the columns of a paragraph.
 template <class Groups> auto search(Groups& groups, std::string_view marker, int code) {
     auto at = groups.begin();
     if (!marker.empty()) {
         at = std::find_if(at, groups.end(), [&](auto& g) { return g.restype == 100 && g.rstring() == marker; });
         if (at != groups.end()) ++at;
     }
-    while (at != groups.end() && at->restype != code && (marker.empty() || at->restype != 100)) ++at;
+    const auto isEnd = [&](auto& g) { return g.restype == 101 || (g.restype == 100 && !marker.empty()); };
+    while (at != groups.end() && at->restype != code && !isEnd(*at)) ++at;
     return std::pair(at, at != groups.end() && at->restype == code);
 }
 
