@@ -70,6 +70,7 @@ constexpr const char* kLook = R"(apply {{} {
     bind all <KP_Enter> { event generate %W <Return> }
     event delete <<LineStart>> <Control-a>
     event add <<SelectAll>> <Control-a>
+    bind Entry <<Paste>> {ttk::entry::Paste %W}
 }})";
 
 // A place that the window's builder has chosen stays. The widget that is to have the keys is known once it is on the
