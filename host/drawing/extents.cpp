@@ -88,7 +88,7 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
         if (group.restype == 3 || group.restype == 1) content += group.rstring();
     const auto letters = withoutCodes(content);
     const double height = realOf(text, 40, 1), column = realOf(text, 41);  // 0: only its own line ends count
-    const auto lines = column > 0 ? wrapped(letters, column, height) : support::lines(letters);
+    const auto lines = column > 0 ? wrapped(letters, column, height, false) : support::lines(letters);
     double width = 0;
     for (auto line : lines) width = std::max(width, textWidth(line, height));
     if (width <= 0) return {};

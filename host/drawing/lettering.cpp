@@ -12,17 +12,18 @@ double textWidth(std::string_view text, double height) {
     return width * height;
 }
 
-std::vector<std::string_view> wrapped(std::string_view text, double width, double height) {
+std::vector<std::string_view> wrapped(std::string_view text, double width, double height, bool breaksWords) {
     std::vector<std::string_view> lines;
     for (auto line : support::lines(text)) {
         std::size_t begin = 0, word = 0;
         double used = 0;
         for (std::size_t at = 0; at < line.size();) {
             auto rest = line.substr(at);
-            bool blank = support::isSpace(support::takeCharacter(rest));
+            const auto character = support::takeCharacter(rest);
+            bool blank = support::isSpace(character);
             auto next = line.size() - rest.size();
             used += textWidth(line.substr(at, next - at), height);
-            if (used > width && !blank && at > begin) {
+            if (used > width && !blank && (word > begin || (breaksWords && at > begin))) {
                 at = word > begin ? word : at;
                 lines.push_back(support::trim(line.substr(begin, at - begin)));
                 begin = at;
@@ -30,7 +31,7 @@ std::vector<std::string_view> wrapped(std::string_view text, double width, doubl
                 continue;
             }
             at = next;
-            if (blank) word = next;
+            if (blank || character >= 0x2E80) word = next;  // Chinese and the like have no blanks
         }
         lines.push_back(support::trim(line.substr(begin)));
     }
