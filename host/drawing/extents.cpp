@@ -128,6 +128,22 @@ Object* definitionOf(Store& drawing, const Object& reference) {
     return block && block->members.empty() && reference.type == "ACAD_TABLE" ? nullptr : block;
 }
 
+// Of an image, only the part within its boundary is shown: two corners or a polygon, in pixels from the upper left.
+std::vector<GcGePoint3d> boundaryOf(const Object& image) {
+    const auto pixels = pointOf(image, 13);
+    const auto u = pointOf(image, 11) - GcGePoint3d(), v = pointOf(image, 12) - GcGePoint3d();
+    std::vector<GcGePoint3d> points;
+    for (auto& group : image.groups)
+        if (group.restype == 14) points.push_back(pointIn(group));
+    if (points.size() < 2 || wholeOf(image, 280, 1) == 0)
+        points = {{-0.5, -0.5, 0}, {pixels.x - 0.5, pixels.y - 0.5, 0}};
+    if (points.size() == 2)
+        points = {points[0], {points[1].x, points[0].y, 0}, points[1], {points[0].x, points[1].y, 0}};
+    points.push_back(points.front());
+    for (auto& p : points) p = pointOf(image, 10) + u * (p.x + 0.5) + v * (pixels.y - p.y - 0.5);
+    return points;
+}
+
 // Everything but references.
 std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {
@@ -146,11 +162,8 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     }
     if (entity.type == "SOLID" || entity.type == "TRACE" || entity.type == "3DFACE")
         return {{corners({10, 11, 13, 12, 10}), true}};
-    if (entity.type == "IMAGE" || entity.type == "WIPEOUT") {
-        auto pixels = pointOf(entity, 13);
-        auto u = pointOf(entity, 11) - GcGePoint3d(), v = pointOf(entity, 12) - GcGePoint3d();
-        return {{frame(pointOf(entity, 10), u * pixels.x, v * pixels.y)}};  // who works on a map does not mean the map
-    }
+    // Who works on a map does not mean the map.
+    if (entity.type == "IMAGE" || entity.type == "WIPEOUT") return {{boundaryOf(entity)}};
     if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
     for (auto& group : entity.groups) {
