@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <numbers>
+#include <tuple>
 
 #include "host/drawing/blocks.h"
 #include "host/drawing/curves.h"
@@ -144,6 +145,27 @@ std::vector<GcGePoint3d> boundaryOf(const Object& image) {
     return points;
 }
 
+// Each line of a multiline runs beside its points: by the first of its numbers there, along the miter.
+std::vector<Outline> linesOf(const Object& multiline) {
+    std::vector<Outline> lines;
+    GcGePoint3d point;
+    GcGeVector3d miter;
+    std::size_t next = 0;
+    bool isFirst = false;
+    for (auto& group : multiline.groups) {
+        if (group.restype == 11) std::tie(point, next) = std::pair(pointIn(group), 0);
+        if (group.restype == 13) miter = pointIn(group) - GcGePoint3d();
+        if (group.restype == 41 && isFirst) {
+            if (next == lines.size()) lines.emplace_back();
+            lines[next++].points.push_back(point + miter * group.rreal());
+        }
+        isFirst = group.restype == 74;
+    }
+    if ((wholeOf(multiline, 71) & 2) != 0)  // closed
+        for (auto& line : lines) line.points.push_back(line.points.front());
+    return lines;
+}
+
 // Everything but references.
 std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {
@@ -164,11 +186,12 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
         return {{corners({10, 11, 13, 12, 10}), true}};
     // Who works on a map does not mean the map.
     if (entity.type == "IMAGE" || entity.type == "WIPEOUT") return {{boundaryOf(entity)}};
+    if (entity.type == "MLINE") return linesOf(entity);
     if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
     for (auto& group : entity.groups) {
         if (group.restype == 301 && entity.type == "MULTILEADER") break;  // a scale follows, written as a point
-        if (group.restype == (entity.type == "MLINE" ? 11 : 10)) points.points.push_back(pointIn(group));
+        if (group.restype == 10) points.points.push_back(pointIn(group));
     }
     return {std::move(points)};
 }
