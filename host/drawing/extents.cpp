@@ -98,8 +98,9 @@ std::vector<GcGePoint3d> paragraphFrame(const Object& text) {
     auto place = static_cast<int>(std::clamp<std::int64_t>(wholeOf(text, 71, 1), 1, 9) - 1);
     auto [row, side] = std::div(place, 3);  // from the top left
     double angle = realOf(text, 50);
-    if (const auto* direction = findGroup(text, 11)) {  // on the map, unlike the angle
-        const auto along = Plane(text).fromWorld(pointIn(*direction));
+    const auto* direction = findGroup(text, 11);
+    if (direction || !findGroup(text, 50)) {  // on the map, unlike the angle; without either it runs east
+        const auto along = Plane(text).fromWorld(direction ? pointIn(*direction) : GcGePoint3d{1, 0, 0});
         angle = std::atan2(along.y, along.x) * 180 / std::numbers::pi;
     }
     auto u = across(text, angle, width), v = across(text, angle + 90, tall);
