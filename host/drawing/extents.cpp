@@ -75,7 +75,9 @@ std::vector<GcGePoint3d> textFrame(const Object& text) {
     const bool fitted = horizontal == 3 || horizontal == 5;  // between two points, of which 10 is the left one
     const bool aligned = (horizontal != 0 || vertical != 0) && !fitted && findGroup(text, 11);
     auto corner = Plane(text).toWorld(pointOf(text, aligned ? 11 : 10));
-    auto u = across(text, realOf(text, 50), width), v = across(text, realOf(text, 50) + 90, height);
+    const auto mirrored = wholeOf(text, 71);  // 2: written backwards, 4: upside down
+    auto u = across(text, realOf(text, 50), (mirrored & 2) != 0 ? -width : width);
+    auto v = across(text, realOf(text, 50) + 90, (mirrored & 4) != 0 ? -height : height);
     if (aligned) {
         corner = corner + u * (horizontal == 1 || horizontal == 4 ? -0.5 : horizontal == 2 ? -1 : 0);
         corner = corner + v * (vertical == 2 || horizontal == 4 ? -0.5 : vertical == 3 ? -1 : 0);
