@@ -41,8 +41,16 @@ struct Placing {
     }
 };
 
+bool isDimension(const Object& entity) { return entity.type.ends_with("DIMENSION"); }  // "ARC_DIMENSION" and so on
+
 Placing placingOf(const Object& reference, const Object& block) {
     const Plane plane(reference);
+    if (isDimension(reference))  // its picture lies in place, or beside it after the dimension was copied
+        return {.base = {},
+                .position = plane.toWorld(pointOf(reference, 12)),
+                .x = {1, 0, 0},
+                .y = {0, 1, 0},
+                .z = {0, 0, 1}};
     // The groups of a table's cells and margins have the same codes as the scale of a reference.
     std::string_view own = reference.type == "ACAD_TABLE" ? "AcDbBlockReference" : "";
     double turn = realOf(reference, 50, 0, own), high = realOf(reference, 43, 1, own);
@@ -199,8 +207,6 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     return {std::move(points)};
 }
 
-bool isDimension(const Object& entity) { return entity.type.ends_with("DIMENSION"); }  // "ARC_DIMENSION" and so on
-
 bool isReference(const Object& entity) {
     return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || isDimension(entity);
 }
@@ -247,7 +253,6 @@ void addOutlines(Store& drawing, const Object& entity, int depth, std::vector<Ou
     if (seen > kMost || depth > kDeepest) return addBox();
     auto first = all.size();
     for (auto* member : contentOf(drawing, *block)) addOutlines(drawing, *member, depth + 1, all, seen);
-    if (isDimension(entity)) return;  // its picture lies in place
     auto place = placingOf(entity, *block);
     for (auto i = first; i < all.size(); ++i) std::ranges::transform(all[i].points, all[i].points.begin(), place);
     if (!repeat(arrayOf(entity), first, all, seen)) {
@@ -286,7 +291,6 @@ std::optional<GcDbExtents> entityExtents(Store& drawing, const Object& entity, i
     };
     if (auto* block = isReference(entity) ? definitionOf(drawing, entity) : nullptr) {
         auto content = blockExtents(drawing, *block, depth + 1);
-        if (isDimension(entity)) return content;
         auto place = placingOf(entity, *block);
         if (content) {
             std::array corners{content->minPoint(), content->maxPoint()};

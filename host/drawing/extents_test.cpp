@@ -211,6 +211,9 @@ TEST(Extents, ofReferencesFollowTurnScaleAndBase) {
         const auto dimension = newEntity(type, {{2, "Okno"}, {10, GcGePoint3d{50, 50, 0}}});
         EXPECT_EQ(extents(store(), dimension)->maxPoint(), (GcGePoint3d{5, 2, 0})) << "its picture lies in place";
         EXPECT_NEAR(distanceTo(store(), dimension, {3, 1}), 0, 1e-9);
+        const auto copy = newEntity(type, {{2, "Okno"}, {12, GcGePoint3d{100, 0, 0}}});
+        EXPECT_EQ(extents(store(), copy)->maxPoint(), (GcGePoint3d{105, 2, 0}));
+        EXPECT_NEAR(distanceTo(store(), copy, {103, 1}), 0, 1e-9);
     }
 
     store().insert(newBlock("*T1"), store().table("BLOCK_RECORD").handle);
