@@ -76,8 +76,12 @@ Array arrayOf(const Object& reference) {
             across(reference, turn + 90, realOf(reference, 45))};
 }
 
+// Of an attribute: it shows its name, and references nothing of it, unless it is constant.
+bool isPattern(const Object& entity) { return entity.type == "ATTDEF" && (wholeOf(entity, 70) & 2) == 0; }
+
 std::vector<GcGePoint3d> textFrame(const Object& text) {
-    double height = realOf(text, 40, 1), width = textWidth(textOf(text, 1), height) * realOf(text, 41, 1, "AcDbText");
+    const auto letters = textOf(text, isPattern(text) ? 2 : 1);
+    double height = realOf(text, 40, 1), width = textWidth(letters, height) * realOf(text, 41, 1, "AcDbText");
     if (width <= 0) return {};
     auto horizontal = wholeOf(text, 72), vertical = wholeOf(text, text.type == "TEXT" ? 73 : 74);
     const bool fitted = horizontal == 3 || horizontal == 5;  // between two points, of which 10 is the left one
@@ -211,10 +215,10 @@ bool isReference(const Object& entity) {
     return entity.type == "INSERT" || entity.type == "ACAD_TABLE" || isDimension(entity);
 }
 
-// What references show of a block: the definitions of attributes are only patterns there, unless they are constant.
+// What references show of a block.
 std::vector<Object*> contentOf(Store& drawing, const Object& block) {
     auto entities = drawing.living(block.members);
-    std::erase_if(entities, [](auto* entity) { return entity->type == "ATTDEF" && (wholeOf(*entity, 70) & 2) == 0; });
+    std::erase_if(entities, [](auto* entity) { return isPattern(*entity); });
     return entities;
 }
 
