@@ -181,6 +181,24 @@ std::vector<Outline> linesOf(const Object& multiline) {
     return lines;
 }
 
+std::vector<Outline> leaderAndNote(const Object& leader) {
+    Outline line;
+    for (auto& group : leader.groups) {
+        if (group.restype == 301) break;  // a scale follows, written as a point
+        if (group.restype == 10) line.points.push_back(pointIn(group));
+    }
+    if (wholeOf(leader, 290) == 0) return {std::move(line)};
+    const Object note{.type = "MTEXT",
+                      .groups = {{10, pointOf(leader, 12)},
+                                 {40, realOf(leader, 41, 1)},
+                                 {41, realOf(leader, 43)},
+                                 {71, wholeOf(leader, 171, 1)},
+                                 {1, textOf(leader, 304)},
+                                 {210, pointOf(leader, 11, {0, 0, 1})},
+                                 {11, pointOf(leader, 13, {1, 0, 0})}}};
+    return {std::move(line), {paragraphFrame(note), true}};
+}
+
 // Everything but references.
 std::vector<Outline> simpleOutlines(const Object& entity) {
     auto corners = [&](std::initializer_list<int> codes) {
@@ -202,12 +220,11 @@ std::vector<Outline> simpleOutlines(const Object& entity) {
     // Who works on a map does not mean the map.
     if (entity.type == "IMAGE" || entity.type == "WIPEOUT") return {{boundaryOf(entity)}};
     if (entity.type == "MLINE") return linesOf(entity);
+    if (entity.type == "MULTILEADER") return leaderAndNote(entity);
     if (entity.type == "RAY" || entity.type == "XLINE" || entity.type == "POLYLINE") return {};
     Outline points;
-    for (auto& group : entity.groups) {
-        if (group.restype == 301 && entity.type == "MULTILEADER") break;  // a scale follows, written as a point
+    for (auto& group : entity.groups)
         if (group.restype == 10) points.points.push_back(pointIn(group));
-    }
     return {std::move(points)};
 }
 
