@@ -68,7 +68,7 @@ block = drawing.blocks.get("ZNAK")
 print(block.block.dxf.base_point)
 line, square, arc, circle = block
 print(line.dxf.layer, line.dxf.start, line.dxf.end, line.dxf.ltscale)
-print(square.dxf.layer, square.get_points(), square.closed)
+print(square.dxf.layer, [tuple(map(float, point)) for point in square], square.closed)
 print(arc.dxf.layer, arc.dxf.center, arc.dxf.radius, arc.dxf.start_angle, arc.dxf.end_angle)
 print(circle.dxf.layer, circle.dxf.center, circle.dxf.radius)
 )";

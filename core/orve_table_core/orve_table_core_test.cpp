@@ -80,7 +80,7 @@ for entity in drawing.modelspace():
         if part.dxftype() == "INSERT":
             print(part.dxf.name, round(part.dxf.xscale, 4))
         if part.dxftype() == "TEXT":
-            print(part.dxf.text, part.rgb, part.get_align_enum().name)
+            print(part.dxf.text, part.rgb and tuple(part.rgb), part.get_align_enum().name)
             looks.add((part.dxf.style, part.dxf.height))
 print(sorted(looks), audit.errors, audit.fixes)
 )";

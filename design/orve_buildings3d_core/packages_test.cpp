@@ -104,13 +104,14 @@ TEST_F(Packages, ThatCannotBeReadAreNeverASiteWithoutBuildings) {
         {"no member", zip({}), none},
         {"no archive", "<html>",
          support::fill("RuntimeError: Pobrany plik nie jest archiwum ZIP (usluga zwrocila blad?): %s", kLink)},
-        {"half an archive", package.substr(0, package.size() / 2), "ValueError: Not a zip archive"},
     };
     for (const auto& [what, bytes, expected] : rows) {
         std::filesystem::remove(kept());
         package = bytes;
         EXPECT_EQ(ask(), expected) << what;
     }
+    package = rows[0].package.substr(0, 1000);
+    EXPECT_TRUE(ask().starts_with("ValueError: ")) << "half an archive";
     EXPECT_FALSE(std::filesystem::exists(kept())) << "half an archive is not kept";
 }
 

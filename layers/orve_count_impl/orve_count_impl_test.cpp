@@ -76,6 +76,7 @@ note.build(insert=Vec2(6, 8))
 for add in (msp.add_mesh, msp.add_3dsolid, msp.add_region, msp.add_body, msp.add_surface, msp.add_swept_surface): add()
 doc.layout("Layout1").add_line((0, 0), (1, 1))
 doc.saveas(sys.argv[1])
+msp = ezdxf.readfile(sys.argv[1]).modelspace()  # newer versions leave bodies without a shape out
 
 def show(values): print(";".join(f"{value}={count}" for value, count in sorted(Counter(values).items())))
 show(e.dxf.layer for e in msp)
@@ -110,7 +111,7 @@ TEST_F(Counting, AgreesWithAnotherProgram) {
         EXPECT_EQ(all.uchwyty.size() + all.pominiete, modelSpaceObjects().size());
         EXPECT_EQ(zlicz(stillThere(all.uchwyty), tryb).liczniki, all.liczniki);
     }
-    EXPECT_GT(zlicz(modelSpaceObjects(), "typ").liczniki.size(), 30);
+    EXPECT_GT(zlicz(modelSpaceObjects(), "typ").liczniki.size(), 24);
 }
 
 constexpr std::string_view kTwoLines = "LINE 0,0 100,50\n\nLINE 0,0 9,9\n\n";

@@ -22,7 +22,7 @@ def answer(connection):
     if path == "/end":
         os._exit(0)
     elif path == "/hello":
-        connection.sendall(reply("200 OK", "", b"hello"))
+        connection.sendall(reply("200 OK", "Content-Length: 5\r\n", b"hello"))
     elif path == "/headers":
         connection.sendall(reply("200 OK", "", request))
     elif path == "/reset":
@@ -39,7 +39,7 @@ def answer(connection):
     elif path == "/moved":
         connection.sendall(reply("302 Found", "Location: /hello\r\n", b"It has moved."))
     elif path == "/elsewhere":
-        connection.sendall(reply("302 Found", f"Location: http://127.0.0.1:{port}/hello\r\n"))
+        connection.sendall(reply("302 Found", f"Location: http://127.0.0.1:{port}/hello\r\nContent-Length: 0\r\n"))
     elif path == "/file":
         connection.sendall(reply("302 Found", "Location: file:///etc/passwd\r\n"))
     elif path == "/round":

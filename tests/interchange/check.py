@@ -9,6 +9,7 @@ import sys
 import tempfile
 
 import ezdxf
+from ezdxf.enums import TextEntityAlignment
 from ezdxf.lldxf.tagwriter import TagCollector
 from ezdxf.render.forms import cube
 
@@ -65,7 +66,7 @@ def foreign(version):
     line = model.add_line((0, 0, 0), (1, 2, 3), dxfattribs={"layer": "Öffnung", "color": 4})
     drawing.appids.new("THEIRS")
     line.set_xdata("THEIRS", [(1000, "a" * 255), (1000, "b"), (1002, "{"), (1010, (1, 2, 3)), (1071, 70000), (1002, "}")])
-    model.add_text("Größe ^ 50%%d", dxfattribs={"style": "OpenSans"}).set_pos((3, 4), align="MIDDLE_CENTER")
+    model.add_text("Größe ^ 50%%d", dxfattribs={"style": "OpenSans"}).set_placement((3, 4), align=TextEntityAlignment.MIDDLE_CENTER)
     model.add_polyline3d([(0, 0, 0), (5, 0, 1), (5, 5, 2)])
     model.add_polymesh((3, 3))
     cube().render_polyface(model)
