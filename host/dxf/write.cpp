@@ -64,10 +64,14 @@ private:
         visitAll(drawing_.others);
         file_.reserve(50000 + objects * 200);
 
-        for (const auto handle : drawing_.others)
-            if (const auto& group = *drawing_.find(handle);
-                group.type == "GROUP" && drawing_.living(handlesOf(group, 340)).empty())
-                emptyGroups_.insert(handle);
+        for (const auto handle : drawing_.others) {
+            const auto& group = *drawing_.find(handle);
+            if (group.type != "GROUP") continue;
+            const auto members = drawing_.living(handlesOf(group, 340));
+            if (members.empty()) emptyGroups_.insert(handle);
+            for (const auto* member : members) memberships_.emplace_back(member->handle, handle);
+        }
+        std::ranges::sort(memberships_);
     }
 
     std::vector<std::uint64_t> livingRecords(std::string_view type) {
@@ -207,6 +211,9 @@ private:
     void rest(const Object& object, std::span<const resbuf> groups, std::uint64_t owner, bool inPaperSpace = false) {
         line(object.type == "DIMSTYLE" ? 105 : 5, handleText(object.handle));
         auto reactors = object.reactors;
+        for (const auto& [member, group] :
+             std::ranges::equal_range(memberships_, object.handle, {}, &Membership::first))
+            if (std::ranges::count(reactors, group) == 0) reactors.push_back(group);
         std::erase_if(reactors, [&](auto handle) { return !stays(handle); });
         handles("{ACAD_REACTORS", 330, reactors);
         if (object.extensionDictionary != 0 && stays(object.extensionDictionary))
@@ -317,6 +324,8 @@ private:
     std::uint64_t highestHandle_ = 0;
     std::set<std::string_view> applications_ = {};  // with extended data, but not registered
     std::unordered_set<std::uint64_t> emptyGroups_ = {};
+    using Membership = std::pair<std::uint64_t, std::uint64_t>;  // an object, and a group that wants to hear of it
+    std::vector<Membership> memberships_ = {};
 };
 
 }  // namespace

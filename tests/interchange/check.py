@@ -37,6 +37,9 @@ def audited(path):
     problems.extend(f"{path.name}: {entry.message}" for entry in audit.errors + audit.fixes)
     applications = {name for entity in drawing.entitydb.values() if entity.xdata for name in entity.xdata.data}
     problems.extend(f"{path.name}: {name} is not registered" for name in applications if name not in drawing.appids)
+    for name, group in drawing.groups:
+        if any(group.dxf.handle not in entity.get_reactors() for entity in group):
+            problems.append(f"{path.name}: members do not know their group {name}")
     if len(written(path, 390)) < written(path, 0).count("LAYER"):
         problems.append(f"{path.name}: layers without a plot style")
     for linetype in drawing.linetypes:
@@ -94,7 +97,10 @@ def foreign(version):
     model.add_image(drawing.add_image_def("foto.png", size_in_pixel=(640, 480)), (1, 1), (2, 2), 30)
     model.add_underlay(drawing.add_underlay_def("plan.pdf"))
     drawing.layouts.new("Plan 2").add_text("second")
-    drawing.groups.new("Gruppe").extend(list(model)[:3])
+    group = drawing.groups.new("Gruppe")
+    group.extend(list(model)[:3])
+    for member in group:
+        member.set_reactors([group.dxf.handle])
     model.set_redraw_order([(model[0].dxf.handle, model[1].dxf.handle), (model[1].dxf.handle, model[0].dxf.handle)])
     model[3].new_extension_dict().add_dictionary_var("THEIRS", "value")
     drawing.ucs.new("Baustelle", dxfattribs={"origin": (1, 2, 3)})
