@@ -87,7 +87,7 @@ std::vector<GcGePoint3d> textFrame(const Object& text) {
     const bool fitted = horizontal == 3 || horizontal == 5;  // between two points, of which 10 is the left one
     const bool aligned = (horizontal != 0 || vertical != 0) && !fitted && findGroup(text, 11);
     auto corner = Plane(text).toWorld(pointOf(text, aligned ? 11 : 10));
-    const auto mirrored = wholeOf(text, 71);  // 2: written backwards, 4: upside down
+    const auto mirrored = wholeOf(text, 71, 0, "AcDbText");  // 2: written backwards, 4: upside down
     auto u = across(text, realOf(text, 50), (mirrored & 2) != 0 ? -width : width);
     auto v = across(text, realOf(text, 50) + 90, (mirrored & 4) != 0 ? -height : height);
     if (aligned) {
